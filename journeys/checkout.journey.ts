@@ -222,6 +222,16 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   await expect(app.screen('/pages/index/index')).toBeVisible()
   await expect(outcome(app)).toHaveText('Payment Successful')
 
+  // whoever goes back before the payment begins has ordered, but not paid
+  await open(app)
+  sandbox.when(CREATE, { delay: 1000, times: 1 })
+  const created = sandbox.asked(CREATE).length
+  await payBy(app, 'Balance Pay')
+  await expect.poll(() => sandbox.asked(CREATE)).toHaveLength(created + 1)
+  await page.goBack()
+  await expect(outcome(app)).toHaveText(/^Order Created\s*Awaiting payment$/)
+  expect(sandbox.asked(PAY)).toHaveLength(4)
+
   // ordered on another phone
   await open(app)
   await total(app, '67.80')
@@ -231,37 +241,33 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   await expect(checkout(app).getByText('Your order is placed.')).toHaveCount(0)
 })
 
-test('whoever closes the app while an order is made or paid, and begins anew, hears of it before there are two', async ({
+test('whoever leaves a payment that is under way is asked before the next one, also in other pages and methods', async ({
   app,
   page,
   sandbox,
 }) => {
-  const before = sandbox.world.shopOrders.length
-  const buy = async () => {
-    await app.open('/pages/goods_details/index?id=1')
-    const product = app.screen('/pages/goods_details/index')
-    await product.getByTestId('buy').click()
-    await page.waitForTimeout(500)
-    await product.getByTestId('buy').click()
-    await payBy(app, 'Balance Pay')
-  }
-  sandbox.when(CREATE, { delay: 4000, times: 1 })
-  await buy()
-  await expect.poll(() => sandbox.asked(CREATE)).toHaveLength(1)
-  await buy()
-  await expect(sheet(app)).toContainText('No answer came then, but it has arrived.')
-  await page.getByTestId('modal-confirm').click()
-  await expect(app.screen('/pages/order_details/index').getByRole('button', { name: 'Pay Now' })).toBeVisible()
-  expect([sandbox.world.shopOrders.length - before, balanceOf(sandbox)]).toEqual([1, 100])
-
-  sandbox.when(PAY, { delay: 1000, times: 1 })
-  await buy()
+  const question = page.getByTestId('modal')
+  sandbox.when(PAY, { gateway: true, late: 12_000, times: 1 })
+  await open(app)
+  await payBy(app, 'Balance Pay')
   await expect.poll(() => sandbox.asked(PAY)).toHaveLength(1)
   await open(app)
-  await expect(sheet(app)).toContainText('No answer came then, but it has arrived.')
-  await page.getByTestId('modal-confirm').click()
-  await expect(app.screen('/pages/order_details/index').getByText('$29.80 USD')).toBeVisible()
-  expect([sandbox.world.shopOrders.length - before, balanceOf(sandbox)]).toEqual([2, 70.2])
+  await checkout(app).getByRole('switch').click()
+  await total(app, '55.00')
+  await payBy(app, 'Balance Pay')
+  await expect(question).toContainText('you pay both: $67.80 and $55.00')
+  await page.getByTestId('modal-cancel').click()
+  await expect(checkout(app).getByText('Only the payment is missing')).toBeVisible()
+
+  await app.open('/pages/users/order_list/index')
+  const order = app
+    .screen('/pages/users/order_list/index')
+    .getByTestId('order')
+    .filter({ hasText: 'Processing payment' })
+  await order.getByRole('button', { name: 'Pay Now' }).click()
+  await page.getByTestId('pay-weixin').click()
+  await expect(question).toContainText('you pay both: $67.80 and $67.80')
+  expect(sandbox.asked(PAY)).toHaveLength(1)
 })
 
 test('a payment that the server confirms late shows on the page that has stopped waiting for it', async ({
@@ -278,7 +284,7 @@ test('a payment that the server confirms late shows on the page that has stopped
   await page.clock.runFor(12_000)
   await expect(outcome(app)).toHaveText('Processing payment')
   await page.clock.runFor(31_000)
-  await expect(outcome(app)).toHaveText('Pending Payment')
+  await expect(outcome(app)).toHaveText('Processing payment')
   sandbox.world.shopOrders[0]!.paid = true
   await page.clock.runFor(20_000)
   await expect(outcome(app)).toHaveText('Payment Successful')

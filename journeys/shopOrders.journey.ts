@@ -164,11 +164,13 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
     await expect(app.toast).toHaveText(says)
     await expect(sheet(app)).toHaveCount(0)
   }
-  // a browser leaves it to be paid in WeChat later
+  // nobody knows of the last one. A browser leaves the order to be paid in WeChat later
   await by('weixin')
+  await expect(app.page.getByTestId('modal')).toContainText('you pay both')
+  await app.page.getByTestId('modal-confirm').click()
   await expect(sheet(app)).toHaveCount(0)
   await expect(app.toast).toHaveText('Processing payment')
-  await expect(now(app)).toHaveText('Pending Payment')
+  await expect(now(app)).toHaveText('Processing payment')
 
   sandbox.world.person(1)!.record.nowMoney = 20
   const asked = sandbox.asked(PAY).length
@@ -185,6 +187,7 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   await expect(sheet(app).getByText('Available Balance: $54.70')).toBeVisible()
   sandbox.when(PAY, { lose: true, times: 1 })
   await sheet(app).getByTestId('pay-yue').click()
+  await app.page.getByTestId('modal-confirm').click()
   // by whatever: only its answer could say that the balance did it
   await expect(app.toast).toHaveText('Payment successful')
   await expect(now(app)).toHaveText('Pending Shipment')

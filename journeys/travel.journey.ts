@@ -1,5 +1,5 @@
 import type { Locator } from '@playwright/test'
-import type { TourBookingRequest } from '../src/api/travel'
+import type { TourBookingRequest } from '../src/api/tourBooking'
 import { MINIMAL_RECORD_IDS } from '../sandbox/terse'
 import { App, expect, waitUntilStill, test } from './app'
 
@@ -271,7 +271,7 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
   // not made, and answered by a gateway: the form stays, and goes out again
   sandbox.when(BOOKING, { status: 504, body: '{"message":"Endpoint request timed out"}', times: 1 })
   await submit.click()
-  await expect(app.toast).toContainText('it may have arrived', { timeout: 25_000 })
+  await expect(app.toast).toContainText('It may have arrived', { timeout: 25_000 })
   await expect(form.getByLabel('Passport ID')).toHaveValue('A48201936')
   // made, and answered by nobody
   sandbox.when(BOOKING, { lose: true, times: 1 })
@@ -282,19 +282,14 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
   await page.goBack()
   await expect(app.toast).toHaveText('Not paid yet. Your booking waits in "My Orders".')
 
-  // the app is closed while the server is still at work: the form comes back, and empties itself with the news
+  // the app is closed while the server is still at work: the form comes back with a warning
   const { submit: submitAgain } = await fillIn(app, 5)
   sandbox.when(BOOKING, { lose: true, late: 2000, times: 1 })
   await submitAgain.click()
   await expect.poll(() => sandbox.asked(BOOKING)).toHaveLength(3)
   await app.open(`${DETAIL}?id=5&openBooking=1`)
   await expect(form.getByLabel('First Name').first()).toHaveValue('Amina')
-  await expect(page.getByRole('dialog', { name: 'Booking for' })).toContainText(
-    'No answer came then, but it has arrived.',
-  )
-  expect(await app.toasts()).toEqual([])
-  await page.getByTestId('modal-cancel').click()
-  await expect(form.getByLabel('First Name').first()).toHaveValue('')
+  await expect(app.toast).toContainText('It may have arrived: please check')
 })
 
 test('the sign-in that ended at the last tap costs nothing that was typed', async ({ app, sandbox }) => {

@@ -1,4 +1,4 @@
-import type { TourBookingRequest } from '../../src/api/travel'
+import type { TourBookingRequest } from '../../src/api/tourBooking'
 import { getCurrencyDecimals } from '../../src/utils/text/currencySymbols'
 import type { Order } from '../orders'
 import { refuse } from '../protocol'

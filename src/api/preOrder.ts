@@ -1,8 +1,10 @@
 import { flag, id, list, number, withDefault, record, text, type Id, type Infer } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
+import { findNewRow } from '@/utils/server/findNewRow'
 import { serverPath } from '@/utils/server/serverPath'
 import { couponSchema } from './coupon'
-import { orderLineSchema } from './order'
+import { orderLineSchema, type OrderLine } from './order'
+import { getOrderList } from './shopOrder'
 
 // A pre-order is what the buyer is about to order: it is created from products, and becomes an order at the checkout.
 
@@ -113,6 +115,19 @@ export const postOrderComputed = (choices: CheckoutChoices & { preOrderNo: strin
 /** Returns the user's coupons that are valid for a pre-order. */
 export const getCouponsOrderPrice = (preOrderNo: string, signal?: AbortSignal) =>
   backend.get(serverPath`coupons/order/${preOrderNo}`, {}, { schema: list(couponSchema), signal })
-/** Turns a pre-order into an order, which is not paid yet. */
-export const orderCreate = (order: PlaceOrderRequest) =>
-  backend.post('order/create', order, { schema: record({ orderNo: text }), onLostResponse: 'tracked' })
+const describeLines = (lines: OrderLine[]) =>
+  JSON.stringify(lines.map(({ productId, attrId, count }) => `${productId} ${attrId} ${count}`).sort())
+
+/**
+ * Turns a pre-order into an order, which is not paid yet. If the response is lost, the order is recognised by its
+ * products and its total.
+ */
+export const orderCreate = (order: PlaceOrderRequest, lines: OrderLine[], total: number) =>
+  backend.post('order/create', order, {
+    schema: record({ orderNo: text }),
+    onLostResponse: findNewRow(
+      async () => (await getOrderList({ type: 0, page: 1, limit: 20 })).data.list,
+      ({ orderInfoList, payPrice }) => payPrice === total && describeLines(orderInfoList) === describeLines(lines),
+      ({ orderId }) => ({ code: 200, data: { orderNo: orderId } }),
+    ),
+  })

@@ -119,40 +119,6 @@ export async function getTourPicture(productId: Id) {
   return images[0] ?? image
 }
 
-export interface Traveler {
-  firstName: string
-  lastName: string
-  passportId: string
-}
-
-export interface TourBookingRequest {
-  productType: 'TRAVEL'
-  productId: string
-  productName: string
-  userId: number
-  /** For example "2027-01-31". */
-  departureDate: string
-  participants: number
-  contactName: string
-  contactPhone: string
-  travelerInfo: { adults: Traveler[]; children: Traveler[] }
-  currency: string
-  totalAmount: number
-  paymentMethod: 'paypal'
-  remark: string
-}
-
-/** The response to a booking. Its id is in one of three fields: see `getBookingOrderId`. */
-export const createdBookingSchema = withDefault(record({}, { orderId: id, id, order_id: id, orderNumber: text }), {})
-export type CreatedBooking = Infer<typeof createdBookingSchema>
-
-export const createTourBooking = (booking: TourBookingRequest) =>
-  backend.post('orders/tour-booking', booking, { schema: createdBookingSchema, onLostResponse: 'tracked' })
-/** Returns the booking of a tour. Not used by the app. @public */
-export const getTourBooking = (booking: Id) => backend.get(serverPath`orders/tour-booking/${booking}`)
-/** Returns a user's bookings of tours. Not used by the app. @public */
-export const getUserTourBookings = (uid: Id) => backend.get(serverPath`orders/tour-booking/user/${uid}`)
-
 /** Returns the reviews of a tour. Not used by the app. @public */
 export const getTravelProductReviews = (productId: Id, query: object) =>
   backend.get(serverPath`travel/product/${productId}/reviews`, query)

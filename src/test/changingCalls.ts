@@ -4,6 +4,7 @@
  */
 import { vi } from 'vitest'
 import { hashPassword, SAMPLE_ACCOUNT } from '../../sandbox/people'
+import { sampleTours } from '../../sandbox/tours'
 import type { World } from '../../sandbox/world'
 import * as account from '@/api/account'
 import * as address from '@/api/address'
@@ -35,6 +36,7 @@ import * as scanner from '@/api/scanner'
 import * as shopOrder from '@/api/shopOrder'
 import * as survey from '@/api/survey'
 import * as trade from '@/api/trade'
+import * as tourBooking from '@/api/tourBooking'
 import * as travel from '@/api/travel'
 import * as tripPlan from '@/api/tripPlan'
 import * as user from '@/api/user'
@@ -91,6 +93,7 @@ const PHONE = '13900139000'
 const EMAIL = 'sara@tesmira.example'
 const RESTAURANT = 201
 const UNPAID_BOOKING = 70_010
+const BOUGHT_PRODUCT = { productId: 1, attrValueId: 1001, productNum: 1 }
 const photo = new File(['photo'], 'photo.jpg', { type: 'image/jpeg' })
 const progress = {}
 const { signal } = new AbortController()
@@ -291,6 +294,36 @@ export const requestsWithConfirmation: RepeatedRequest[] = [
     messageIds,
   ),
   attempt(scanner.deleteProduct)(async () => [(await scans()).at(-1)!.taskId], scans),
+  attempt(tourBooking.createTourBooking)(
+    () => [
+      {
+        productType: 'TRAVEL',
+        productId: '3',
+        productName: 'Tour',
+        userId: SAMPLE_USER_ID,
+        departureDate: '2099-01-31',
+        participants: 1,
+        contactName: 'Amina',
+        contactPhone: '1',
+        travelerInfo: { adults: [{ firstName: 'Amina', lastName: 'Rahman', passportId: 'A1' }], children: [] },
+        currency: sampleTours[2]!.currency!,
+        totalAmount: sampleTours[2]!.price!,
+        paymentMethod: 'paypal',
+        remark: '',
+      },
+    ],
+    ({ orders }) => orders.length,
+  ),
+  attempt(preOrder.orderCreate)(
+    async () => {
+      const { preOrderNo } = (await preOrder.createPreOrder('buyNow', [BOUGHT_PRODUCT])).data
+      const { orderDetailList, payFee } = (await preOrder.loadPreOrderApi(preOrderNo)).data.orderInfoVo
+      const choices = { addressId: 1, couponId: 0, useIntegral: false, shippingType: 1 as const }
+      const request = { ...choices, preOrderNo, payType: 'yue', payChannel: '', mark: '', realName: '', phone: '' }
+      return [{ ...request, storeId: 0 }, orderDetailList, payFee!]
+    },
+    ({ shopOrders }) => shopOrders.length,
+  ),
   attempt(order.cancelTourBooking)(
     () => [UNPAID_BOOKING, 'Changed plans'],
     ({ orders }) => orders,
@@ -585,14 +618,7 @@ export const requestsWithUnknownResult: Call[] = [
 
 /** Requests that the app remembers until the server confirms them. The journeys test what happens on repeated taps. */
 export const trackedRequests: Call[] = [
-  ...[
-    preOrder.orderCreate,
-    order.wechatOrderPay,
-    order.capturePayPalOrder,
-    travel.createTourBooking,
-    promoter.extractCash,
-    wallet.transferIn,
-  ],
+  ...[order.wechatOrderPay, order.capturePayPalOrder, promoter.extractCash, wallet.transferIn],
   ...[message.sendMessage],
 ]
 

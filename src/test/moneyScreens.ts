@@ -111,7 +111,7 @@ export const formScreens = {
   transfer: (): FormScreen =>
     openScreen('/pages/users/user_payment/index', () => {
       const amount = ref('')
-      const { transfer } = useTransfer(amount, { validate: () => Boolean(amount.value), clearErrors() {} }, ref('USD'))
+      const { transfer } = useTransfer(amount, () => Boolean(amount.value), ref('USD'))
       return {
         enter: value => (amount.value = String(value)),
         getInput: () => amount.value,
@@ -133,15 +133,15 @@ export const formScreens = {
 
 export type Checkout = Awaited<ReturnType<typeof openCheckout>>
 
-/** Opens the checkout of a product. */
-export async function openCheckout() {
-  const { preOrderNo } = (
-    await createPreOrder('buyNow', [{ productId: 2, attrValueId: world.goods[1]!.variants[0]!.id, productNum: 1 }])
-  ).data
-  const { proTotalFee: total, currency } = (await loadPreOrderApi(preOrderNo)).data.orderInfoVo
+/** Opens the checkout of a product, for one of two variants with the same price. */
+export async function openCheckout(payType: string, isSecondVariant: boolean) {
+  const variantId = world.goods[1]!.variants[isSecondVariant ? 2 : 0]!.id
+  const { preOrderNo } = (await createPreOrder('buyNow', [{ productId: 2, attrValueId: variantId, productNum: 1 }]))
+    .data
+  const { proTotalFee: total, currency, orderDetailList: lines } = (await loadPreOrderApi(preOrderNo)).data.orderInfoVo
   const order = {
     preOrderNo,
-    payType: 'yue',
+    payType,
     payChannel: 'weixinh5',
     mark: '',
     realName: 'Amina',
@@ -154,7 +154,7 @@ export async function openCheckout() {
   }
   const screen = openScreen('/pages/users/order_confirm/index', () => {
     const { placeAndPayOrder } = useShopOrder()
-    return useSubmit(() => placeAndPayOrder(order, { payType: 'yue' }, { total, currency }))
+    return useSubmit(() => placeAndPayOrder(order, { payType }, { lines, total, currency }))
   })
-  return { ...screen, preOrderNo, total }
+  return { ...screen, variantId }
 }

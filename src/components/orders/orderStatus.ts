@@ -2,6 +2,7 @@ import type { Order, OrderState } from '@/api/order'
 import type { ShopOrder } from '@/api/shopOrder'
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
+import { isPaymentOpen } from '@/services/sending/sendMoney'
 import type { StatusTone } from '../StatusBadge.vue'
 
 /** Tone and title of each order status. */
@@ -65,14 +66,19 @@ export function hasActiveRefund(order: Parameters<typeof getRefundStatus>[0]) {
   return Boolean(refund && refund !== REFUND_STATUSES.rejected)
 }
 
-/** Returns the status text from the server, or else "paid" or "unpaid". */
-export const getShopOrderStatusText = ({ orderStatus, paid }: Pick<ShopOrder, 'orderStatus' | 'paid'>) =>
-  orderStatus || t(paid ? 'orderDetails.paid' : 'orderDetails.unpaid')
+/**
+ * Returns the status text of a shop order: the server's, or else "paid" or "unpaid". While a payment is open, it is
+ * "Processing payment", because the server may not know of it yet.
+ */
+export function getShopOrderStatusText({ orderId, paid }: Pick<ShopOrder, 'orderId' | 'paid'>, serverText?: string) {
+  if (!paid && isPaymentOpen(orderId)) return t('payment.processing')
+  return serverText || t(paid ? 'orderDetails.paid' : 'orderDetails.unpaid')
+}
 
 /** Returns the status of a shop order for display in a list; if a refund was requested, the status of the refund. */
 export function getShopOrderStatus(order: ShopOrder): { tone: StatusTone; title: string } {
   const refund = getRefundStatus(order)
   if (refund) return { tone: refund.tone, title: t(refund.title) }
   const tone = order.status === 3 ? 'over' : order.paid && order.status !== 2 ? 'good' : 'waiting'
-  return { tone, title: getShopOrderStatusText(order) }
+  return { tone, title: getShopOrderStatusText(order, order.orderStatus) }
 }

@@ -1,5 +1,6 @@
 import type { ShopOrder } from '@/api/shopOrder'
 import type { TextKey } from '@/locale/english'
+import { isPaymentOpen } from '@/services/sending/sendMoney'
 
 export interface OrderStep {
   icon: 'payment' | 'shipment' | 'pickup' | 'receipt' | 'review' | 'completed'
@@ -12,10 +13,11 @@ export interface OrderStep {
  * shipment and receipt.
  */
 export function getOrderSteps({
+  orderId,
   paid,
   status,
   shippingType,
-}: Pick<ShopOrder, 'paid' | 'status' | 'shippingType'>): OrderStep[] {
+}: Pick<ShopOrder, 'orderId' | 'paid' | 'status' | 'shippingType'>): OrderStep[] {
   const isDelivered = shippingType === 1
   const currentStatus = paid ? status : -1
   const createStep = (stepStatus: number, icon: OrderStep['icon'], title: TextKey): OrderStep => ({
@@ -24,7 +26,7 @@ export function getOrderSteps({
     state: stepStatus < currentStatus ? 'done' : stepStatus === currentStatus ? 'current' : 'later',
   })
   return [
-    createStep(-1, 'payment', 'orderDetails.pendingPayment'),
+    createStep(-1, 'payment', isPaymentOpen(orderId) ? 'payment.processing' : 'orderDetails.pendingPayment'),
     isDelivered
       ? createStep(0, 'shipment', 'orderDetails.pendingShipment')
       : createStep(0, 'pickup', 'orderDetails.pendingVerification'),

@@ -2,11 +2,11 @@ import { getAnyOrder, wechatOrderPay, type Order, type shopPaymentSchema } from 
 import { createRecharge } from '@/api/wallet'
 import { t } from '@/locale/translator'
 import { isNativeApp } from '@/platform/system'
-import { CHECK_INTERVAL_MS, MAX_PROCESSING_MS, removePaymentNotes, sendWithNote } from '@/services/sending/notes'
+import { endPayment, sendMoney } from '@/services/sending/sendMoney'
 import { useAppStore } from '@/store/app'
 import { emitEvent } from '@/utils/screen/events'
 import { wait } from '@/utils/screen/wait'
-import { isAborted, RefusedError, UnconfirmedError } from '@/utils/server/errors'
+import { NoResponseError, RefusedError, UnconfirmedError } from '@/utils/server/errors'
 import type { Infer } from '@/utils/server/read'
 import { sendOnce } from '@/utils/server/sendOnce'
 import { markAsBackground } from '@/utils/server/serverCall'
@@ -37,10 +37,7 @@ export interface DisplayedTotal {
   currency?: string
 }
 
-/**
- * "later": the user pays in another app or browser. "unknown": the response was lost, and the server may still be
- * processing the payment.
- */
+/** "later": the user pays in another app or browser. "unknown": the server may still be processing the payment. */
 export type ShopPaymentResult = 'paid' | 'paidBefore' | 'cancelled' | 'later' | 'unknown'
 
 /** The user can choose another way to pay. */
@@ -63,63 +60,48 @@ type ShopPayment = Parameters<typeof wechatOrderPay>[0]
 async function payUnlessPaid(
   payment: ShopPayment,
   displayed: DisplayedTotal,
-  onOrderLoaded?: (order: Order) => void,
-): Promise<ShopPaymentResult> {
+  isWanted?: (order: Order) => boolean,
+): Promise<ShopPaymentResult | undefined> {
   const { orderNo, payType } = payment
   const fetchOrder = async () => (await getAnyOrder(orderNo)).data
   const order = await fetchOrder()
-  onOrderLoaded?.(order)
-  if (order.isPaid) return 'paidBefore'
-  if (order.state === 'cancelled') return 'cancelled'
+  if (isWanted?.(order) === false) return undefined
+  if (order.isPaid || order.state === 'cancelled') {
+    endPayment(orderNo)
+    return order.isPaid ? 'paidBefore' : 'cancelled'
+  }
   const { amount = displayed.total ?? 0 } = order
   const currency = order.currency || displayed.currency
   const total = formatMoney(amount, currency)
   if (amount && displayed.total && total !== formatMoney(displayed.total, displayed.currency))
     throw new RefusedError(t('orderConfirm.totalChanged', { total }))
   if (payType === 'yue') await requireBalance(amount)
-  return sendWithNote({ kind: 'order', made: orderNo, amount, currency, before: [] }, () =>
-    sendOnce(
-      async () => ((await startPayment((await wechatOrderPay(payment)).data)) ? ('paid' as const) : ('later' as const)),
-      async () => (await fetchOrder()).isPaid && ('paidBefore' as const),
-    ),
-  ).catch(error => {
+  async function pay(): Promise<ShopPaymentResult> {
+    if (!(await startPayment((await wechatOrderPay(payment)).data))) return 'later'
+    // only the order itself proves that the shop knows of a payment in WeChat
+    if (payType === 'weixin') throw new NoResponseError()
+    return 'paid'
+  }
+  const findPayment = async () => (await fetchOrder()).isPaid && ('paidBefore' as const)
+  // the checkout opens the payment result page at once, which waits for the server itself
+  const send = () => (isWanted ? pay() : sendOnce(pay, findPayment))
+  return sendMoney({ kind: 'payment', orderNo, amount, currency }, send).catch(error => {
     if (!(error instanceof UnconfirmedError)) throw error
-    void waitUntilOrderPaid(orderNo, { timeout: MAX_PROCESSING_MS, interval: CHECK_INTERVAL_MS })
+    void waitUntilOrderPaid(orderNo)
     return 'unknown'
   })
 }
 
-/** The payments in progress, by order number. */
-const runningPayments = new Map<string, Promise<ShopPaymentResult>>()
-
 /**
- * Pays a shop order, unless it is paid already. If it is being paid from another screen, returns the result of that
- * payment, and pays only if it was refused. Throws if the server refuses, or if the order costs something else than
- * displayed.
+ * Pays a shop order, unless it is paid already. Throws if the server refuses, or if the order costs something else than
+ * displayed. Returns undefined if the user declines because of an earlier payment, or if `isWanted` returns false: it
+ * gets the loaded order before that is paid.
  */
-export async function payShopOrder(
-  payment: ShopPayment,
-  displayed: DisplayedTotal,
-  onOrderLoaded?: (order: Order) => void,
-): Promise<ShopPaymentResult> {
-  const { orderNo } = payment
-  for (let running = runningPayments.get(orderNo); running; running = runningPayments.get(orderNo)) {
-    const result = await running.catch(error => {
-      if (isAborted(error)) throw error
-    })
-    if (result) return result === 'paid' ? 'paidBefore' : result
-  }
-  const paying = payUnlessPaid(payment, displayed, onOrderLoaded)
-  runningPayments.set(orderNo, paying)
+export async function payShopOrder(...[payment, displayed, isWanted]: Parameters<typeof payUnlessPaid>) {
   try {
-    const result = await paying
-    // the user learns now that the order is paid or cancelled, so earlier attempts with an unknown outcome do not
-    // matter any more
-    if (result !== 'unknown' && result !== 'later') removePaymentNotes(orderNo)
-    return result
+    return await payUnlessPaid(payment, displayed, isWanted)
   } finally {
-    runningPayments.delete(orderNo)
-    emitEvent('orderChanged', orderNo)
+    emitEvent('orderChanged', payment.orderNo)
     if (payment.payType === 'yue')
       void useAppStore()
         .USERINFO()
@@ -128,14 +110,15 @@ export async function payShopOrder(
 }
 
 /**
- * Waits until the server knows that an order is paid, then emits `orderChanged`, so that screens do not offer the order
- * for payment again.
+ * Waits some minutes until the server knows that an order is paid, then emits `orderChanged`, so that screens do not
+ * offer the order for payment again.
  */
-export async function waitUntilOrderPaid(orderNo: string, { timeout = 5000, interval = 1000 } = {}) {
-  for (const until = performance.now() + timeout; performance.now() < until; await wait(interval)) {
+async function waitUntilOrderPaid(orderNo: string) {
+  for (const until = performance.now() + 300_000; performance.now() < until; await wait(20_000)) {
     const order = await getAnyOrder(orderNo, markAsBackground()).catch(() => undefined)
-    if (order?.data.isPaid) return emitEvent('orderChanged', orderNo)
+    if (order?.data.isPaid) break
   }
+  emitEvent('orderChanged', orderNo)
 }
 
 /** Adds money to the user's balance. Returns false if it is not paid yet. */

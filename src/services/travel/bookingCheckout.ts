@@ -1,4 +1,4 @@
-import { createdBookingSchema, type Traveler } from '@/api/travel'
+import { createdBookingSchema, getBookingOrderId, type Traveler } from '@/api/tourBooking'
 import type { Json } from '@/config/stored'
 import { openPage } from '@/utils/screen/pageStack'
 import { list, number, withDefault, record, text, type Infer } from '@/utils/server/read'
@@ -32,10 +32,6 @@ const checkoutDataSchema = record(
 
 /** A new booking, which the booking form passes to the checkout. Contains passport numbers: never log it. */
 export type BookingCheckoutData = { order_type: 'tour_booking' } & Infer<typeof checkoutDataSchema>
-
-/** Returns the order's id, which servers send in one of three fields. */
-export const getBookingOrderId = ({ orderId, id, order_id }: BookingCheckoutData['backendBooking']) =>
-  orderId ?? id ?? order_id
 
 /** Opens the checkout for a booking. It shows the booking, passed as JSON, until it has loaded the order by its id. */
 export const openBookingCheckout = (booking: BookingCheckoutData) =>

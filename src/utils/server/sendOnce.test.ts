@@ -147,7 +147,7 @@ test('a refused second attempt does not end the search for the first, which arri
 test.each([
   ['unknown', 'please check before', 2],
   ['repeatable', 'Network error', 2],
-  [() => async () => undefined, 'we check that first', 2],
+  [() => async () => undefined, 'please check before', 2],
 ] as const)('after a lost response, a request declared as %s fails with "%s"', async (declared, words, sent) => {
   const { sendAndHandleLostResponse } = await start()
   const send = vi.fn(() => Promise.reject(lost))

@@ -21,8 +21,7 @@ const FIND_RESULT_INTERVAL_MS = 1500
 /** Checks whether a request has arrived. Returns its result, or nothing if there is none yet. */
 export type FindResult<T> = () => Promise<T | undefined | false>
 
-/** The user may try again: the next attempt looks for the result of this one first. */
-const createUnconfirmedError = (cause: unknown) => new UnconfirmedError(t('request.checkedFirst'), { cause })
+const createUnconfirmedError = (cause: unknown) => new UnconfirmedError(t('request.mayHaveArrived'), { cause })
 
 /**
  * Sends a request that must not be repeated. If the response is lost, polls `findResult` and returns what it finds. If
@@ -72,7 +71,7 @@ type PrepareSearch<T> = () => FindResult<T> | Promise<FindResult<T>>
  * What to do when the response to a request is lost, although the server may have carried it out:
  * - 'readOnly': nothing, because the request changes nothing on the server.
  * - 'repeatable': nothing, because sending it again leads to the same state.
- * - 'tracked': nothing, because the caller looks for the result itself (`usePendingSubmission`, `payShopOrder`).
+ * - 'tracked': nothing, because the caller handles it (`sendMoney`, `sendOnce`).
  * - 'unknown': tell the user that the request may have arrived.
  * - a function: check whether it has arrived. If it is not found, it may still arrive: the next attempt checks that
  *   first.
@@ -92,9 +91,9 @@ function getUnresolvedSearch<T>(key: string) {
 }
 
 /** For requests whose result cannot be found: after a lost response, only the user can check whether it has arrived. */
-const sendUnchecked = <T>(send: () => Promise<T>) =>
+export const sendUnchecked = <T>(send: () => Promise<T>) =>
   send().catch((error: unknown): never => {
-    throw mayHaveArrived(error) ? new UnconfirmedError(t('request.mayHaveArrived'), { cause: error }) : error
+    throw mayHaveArrived(error) ? createUnconfirmedError(error) : error
   })
 
 async function sendWithResultSearch<T>(

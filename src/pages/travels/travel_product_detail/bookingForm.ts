@@ -1,5 +1,6 @@
 import Big from 'big.js'
-import type { CreatedBooking, TourBookingRequest, Traveler, TravelProductDetail } from '@/api/travel'
+import type { CreatedBooking, TourBookingRequest, Traveler } from '@/api/tourBooking'
+import type { TravelProductDetail } from '@/api/travel'
 import { getTourCurrency } from '@/components/travel/tour'
 import { t, translator } from '@/locale/translator'
 import type { BookingCheckoutData } from '@/services/travel/bookingCheckout'

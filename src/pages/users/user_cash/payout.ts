@@ -1,8 +1,7 @@
 import { computed } from 'vue'
 import { uploadPaymentCode } from '@/api/pictures'
-import { extractCash, extractUser, getRecordApi } from '@/api/promoter'
-import { usePendingSubmission } from '@/services/sending/pendingSubmission'
-import { fetchNewestRows } from '@/services/sending/rows'
+import { extractCash, extractUser } from '@/api/promoter'
+import { sendMoney } from '@/services/sending/sendMoney'
 import { useFormSubmission } from '@/utils/form/formSubmission'
 import { useUploads } from '@/utils/form/uploads'
 import { useLoad } from '@/utils/load/load'
@@ -19,36 +18,21 @@ export function usePayout() {
     weixin: useUploads({ max: 1, send: uploadPaymentCode }),
     alipay: useUploads({ max: 1, send: uploadPaymentCode }),
   }
-  const { form, reset, clearErrors, busy, submit } = useFormSubmission({
+  const { form, clearErrors, busy, submit } = useFormSubmission({
     getInitialValues,
     validate: form => validateForm(form, minAmount.value, currency.value),
     async send(form): Promise<boolean> {
-      // they name the currency
-      if (!payoutRules.data) await payoutRules.refetchInBackground()
       const paymentCode = form.way === 'bank' ? undefined : paymentCodes[form.way]
       if (paymentCode) await paymentCode.keepUntilDone(paymentCode.sendAll(uploadPaymentCode))
       const request = toRequest(form, currency.value, paymentCode?.urls[0])
-      const outcome = await submission.send({ amount: Number(request.money), currency: currency.value }, () =>
-        extractCash(request),
+      const payout = { kind: 'payout', amount: Number(request.money), currency: currency.value } as const
+      const response = await sendMoney(payout, () => extractCash(request)).finally(
+        // after a lost response, the remaining commission shows whether the request has arrived
+        () => void payoutRules.refetchInBackground(),
       )
-      return outcome.kind !== 'earlier'
+      return response !== undefined
     },
     pictures: { weixinCode: paymentCodes.weixin, alipayCode: paymentCodes.alipay },
-  })
-
-  /** Sends payout requests. If a response is lost, finds out from the list of payouts whether the request arrived. */
-  const submission = usePendingSubmission({
-    kind: 'payout',
-    fetchRows: pages => fetchNewestRows(getRecordApi, pages),
-    getKey: ({ createTime = '', extractPrice }) => `${createTime} ${extractPrice}`,
-    isMatch: ({ extractPrice }, { amount }) => Number(extractPrice) === amount,
-    getInput: (): unknown => form,
-    onArrived(isInputUnchanged) {
-      void payoutRules.refetchInBackground()
-      if (!isInputUnchanged) return
-      reset()
-      clearErrors()
-    },
   })
   return { payoutRules, currency, minAmount, paymentCodes, form, clearErrors, busy, submit }
 }
