@@ -68,7 +68,7 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
       phoneNumbers: [
         { flagUrl: '/static/flags/my.png', phoneCode: '60', phone: '012 345', remark: '' },
         // typed with its own calling code
-        { flagUrl: '/static/flags/de.png', phoneCode: '49', phone: '301234567', remark: '' },
+        { flagUrl: '/static/flags/de.png', phoneCode: '49', phone: '30 / 123 45 67', remark: '' },
       ],
       address: '1 Jalan Ampang',
       latitude: 3.139,
