@@ -99,6 +99,14 @@ test('the spelling for a new number is the one without the 0, and for an account
   expect((await findStoredAccount(typedAccount)).account).toBe('015123456789')
 })
 
+test('of two accounts with the same phone number, the one typed exactly is used, also if it has no password', async () => {
+  const [older, newer] = [getLiMing(), sandbox.world.person(1)!]
+  Object.assign(older, { salt: 'salt', record: { ...older.record, phoneCode: '49', phone: '015133333333' } })
+  Object.assign(newer, { salt: '', record: { ...newer.record, phoneCode: '49', phone: '15133333333' } })
+  const find = async (account: string) => (await findStoredAccount(parseAccount({ account, phoneCode: '49' }))).account
+  expect([await find('0151 33333333'), await find('151 33333333')]).toEqual(['015133333333', '15133333333'])
+})
+
 test('the account is looked up again only after the user has changed it or the server did not respond', async () => {
   const typed = { account: '0151 1111111', phoneCode: '49' }
   const getStoredAccount = useStoredAccount(() => parseAccount(typed))

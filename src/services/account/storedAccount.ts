@@ -3,36 +3,29 @@ import type { TypedAccount } from '@/utils/form/phoneRules'
 import { RefusedError } from '@/utils/server/errors'
 
 /** An account as the server has stored it. */
-export interface StoredAccount extends Pick<TypedAccount, 'isPhone' | 'phoneCode' | 'account'> {
+export interface StoredAccount extends Omit<TypedAccount, 'spellings'> {
   /** The salt for hashing the password. Missing if the account does not exist or has no password. */
   salt?: string
-  /** The server's first answer that there is no such account. */
+  /** The server's first answer that there is no such account. Missing if it exists. */
   refusal?: RefusedError
 }
 
 /**
  * Finds out how the server has stored an account. For the server, 01761234567 and 1761234567 are two accounts, although
- * they are one phone number. Sends no message to the phone.
+ * they are one phone number. If both exist, the user means the one that they have typed. Sends no message to the phone.
  */
-export async function findStoredAccount({
-  isPhone,
-  phoneCode,
-  account,
-  spellings,
-}: TypedAccount): Promise<StoredAccount> {
-  let accountWithoutPassword: string | undefined
+export async function findStoredAccount({ spellings, ...typedAccount }: TypedAccount): Promise<StoredAccount> {
   let refusal: RefusedError | undefined
   for (const spelling of spellings) {
     try {
-      const { data: salt } = await preCheckAccount({ phoneCode, account: spelling })
-      if (salt) return { isPhone, phoneCode, account: spelling, salt }
-      accountWithoutPassword ??= spelling
+      const { data: salt } = await preCheckAccount(spelling)
+      return { ...typedAccount, ...spelling, salt: salt ?? undefined }
     } catch (error) {
       if (!(error instanceof RefusedError)) throw error
       refusal ??= error
     }
   }
-  return { isPhone, phoneCode, account: accountWithoutPassword ?? account, refusal }
+  return { ...typedAccount, refusal }
 }
 
 /**
@@ -43,10 +36,10 @@ export function useStoredAccount(getTypedAccount: () => TypedAccount) {
   let previous: { key: string; account: StoredAccount } | undefined
   return async () => {
     const typedAccount = getTypedAccount()
-    const { phoneCode, spellings } = typedAccount
+    const { spellings } = typedAccount
     // e-mail addresses and the phone numbers of many countries have only one spelling
     if (spellings.length === 1) return typedAccount
-    const key = [phoneCode, ...spellings].join(' ')
+    const key = JSON.stringify(spellings)
     if (previous?.key !== key) previous = { key, account: await findStoredAccount(typedAccount) }
     return previous.account
   }

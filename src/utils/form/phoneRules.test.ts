@@ -32,16 +32,15 @@ test('incomplete numbers are returned unchanged, with or without a calling code'
 })
 
 test.each([
-  ['+221 77 123 45 67', { isPhone: true, phoneCode: '221', account: '771234567', spellings: ['771234567'] }],
-  ['012-345 6789', { isPhone: true, phoneCode: '60', account: '123456789', spellings: ['0123456789', '123456789'] }],
-  [
-    '+7 912 345 67 89',
-    { isPhone: true, phoneCode: '7', account: '9123456789', spellings: ['9123456789', '89123456789'] },
-  ],
-  [
-    ' amina@tesmira.example ',
-    { isPhone: false, phoneCode: '60', account: 'amina@tesmira.example', spellings: ['amina@tesmira.example'] },
-  ],
-])('the account %j is converted to the server’s format', (account, known) => {
-  expect(parseAccount({ account, phoneCode: '60' })).toEqual(known)
+  ['+221 77 123 45 67', ['221 771234567']],
+  ['012-345 6789', ['60 0123456789', '60 123456789']],
+  ['+7 912 345 67 89', ['7 9123456789', '7 89123456789']],
+  ['+1 868 628 1234', ['1 8686281234', '1868 6281234']],
+  ['628 1234', ['1868 6281234', '1 8686281234'], '1868'],
+  // the Dominican Republic has several area codes, but only one of them is in the country list
+  ['829 555 1234', ['1 8295551234', '1829 5551234'], '1809'],
+  [' amina@tesmira.example ', ['60 amina@tesmira.example']],
+])('the server may have stored the account %j as %j', (account, known, phoneCode = '60') => {
+  const { spellings } = parseAccount({ account, phoneCode })
+  expect(spellings.map(({ phoneCode, account }) => `${phoneCode} ${account}`)).toEqual(known)
 })

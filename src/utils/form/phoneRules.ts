@@ -29,11 +29,13 @@ export interface ParsedPhone extends PhoneNumber {
  * digits.
  */
 export function parsePhone({ code, number }: PhoneNumber): ParsedPhone {
-  const typedDigits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
-  // in countries that share +1, people also type the area code, which is part of codes such as +1868: 868 628 1234
-  const digits = /^1\d{3}$/.test(code)
-    ? typedDigits.replace(new RegExp(`^1?${code.slice(1)}(?=\\d{7}$)`), '')
-    : typedDigits
+  let digits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
+  // codes such as 1868 include an area code, which people type too: 868 628 1234
+  if (/^1\d{3}$/.test(code) && /^1?\d{10}$/.test(digits)) {
+    if (digits.slice(-10, -7) === code.slice(1)) digits = digits.slice(-7)
+    // some of these countries have several area codes
+    else code = '1'
+  }
   const hasPlus = digits.startsWith('+')
   const domestic = !hasPlus && code ? tryParse(digits, code) : undefined
   const international =
@@ -61,13 +63,22 @@ export interface TypedAccount {
   isPhone: boolean
   account: string
   phoneCode: string
-  /** The server may have stored the account under any of these: see `findStoredAccount`. */
-  spellings: string[]
+  /** The server may have stored the account as any of these, the entered one first: see `findStoredAccount`. */
+  spellings: { phoneCode: string; account: string }[]
 }
 
 export function parseAccount({ account, phoneCode }: { account: string; phoneCode: string }): TypedAccount {
-  if (detectAuthType(account) === 'email')
-    return { isPhone: false, account: account.trim(), phoneCode, spellings: [account.trim()] }
-  const { code, number, spellings } = parsePhone({ code: phoneCode, number: account })
+  if (detectAuthType(account) === 'email') {
+    const email = { phoneCode, account: account.trim() }
+    return { isPhone: false, ...email, spellings: [email] }
+  }
+  const { code, number, spellings: numbers } = parsePhone({ code: phoneCode, number: account })
+  const spellings = numbers.map(spelling => ({ phoneCode: code, account: spelling }))
+  const digits = code + number
+  if (/^1\d{10}$/.test(digits)) {
+    // +1 868 628 1234 has the calling code 1 or, in the country list, 1868
+    const otherCode = code === '1' ? digits.slice(0, 4) : '1'
+    spellings.push({ phoneCode: otherCode, account: digits.slice(otherCode.length) })
+  }
   return { isPhone: true, account: number, phoneCode: code, spellings }
 }
