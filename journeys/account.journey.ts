@@ -1,6 +1,6 @@
 import { existsSync } from 'node:fs'
 import type { Page } from '@playwright/test'
-import { hashPassword, SAMPLE_ACCOUNT } from '../sandbox/people'
+import { createPasswordFields, hashPassword, SAMPLE_ACCOUNT } from '../sandbox/people'
 import type { Sandbox } from '../sandbox/sandbox'
 import { expect, waitUntilStill, test } from './app'
 import { simulatePhone, overrideSettings } from './phone'
@@ -122,16 +122,18 @@ test('a password opens the door to the page that asked for it; another account b
   await account(page).fill(SAMPLE_ACCOUNT.email)
   await press(page, 'Continue')
   await expect(password).toHaveValue('')
-  await password.fill(SAMPLE_ACCOUNT.password)
+  // changed meanwhile on another phone
+  Object.assign(sandbox.world.person(1)!, createPasswordFields('Ramadan27'))
+  await password.fill('Ramadan27')
   await press(page, 'Sign In')
   await expect(app.screen(PASSWORD)).toContainText('+60 123****89')
   await page.goBack()
   await expect(app.screen(HOME)).toBeVisible()
 
   const { salt } = sandbox.world.person(1)!
-  expect(sandbox.asked('login')[1]!.body).toEqual({
+  expect(sandbox.asked('login')[2]!.body).toEqual({
     account: SAMPLE_ACCOUNT.email,
-    password: hashPassword(SAMPLE_ACCOUNT.password, salt),
+    password: hashPassword('Ramadan27', salt),
     spread: '',
   })
 })
