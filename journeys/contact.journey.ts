@@ -150,6 +150,10 @@ test('the older ways: the phone is confirmed before it changes, and a forgotten 
   await expect(page.getByText('+86 13900139000').first()).toBeVisible()
 
   await app.open('/pages/retrieve_password/index')
+  // a German number, which is Chinese without its 0
+  await page.getByLabel('Enter your phone number').fill('0176 12345678')
+  await ask.click()
+  await expect(app.toast).toHaveText('Please enter a valid phone number')
   await page.getByLabel('Enter your phone number').fill('139 0013 9000')
   await ask.click()
   await expect(app.toast).toContainText('on its way')

@@ -15,5 +15,8 @@ export function validateAccount(typed: { account: string; phoneCode: string }) {
 /** Whether a text could be a verification code, which may contain letters and have any length. */
 export const isVerificationCode = (typed: string) => /^\w+$/.test(typed)
 
-/** Whether this is a mobile number of mainland China, the only kind that the older API endpoints accept. */
+/**
+ * Whether this is a mobile number of mainland China, the only kind that the older API endpoints accept. Expects a
+ * `domesticNumber`: without its leading 0, the German number 0176 12345678 looks like a Chinese one.
+ */
 export const isChineseMobile = (phone: string) => /^1[3-9]\d{9}$/.test(phone)
