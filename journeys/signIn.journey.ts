@@ -76,11 +76,15 @@ test('on a shared phone each account finds its own words again, and none of the 
     await expect(app.screen(ADDRESSES)).toBeVisible()
   }
 
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  const settings = { USER_CURRENCY: '{"code":"MYR","symbol":"RM"}', shippingCountry: '{"countryName":"Malaysia"}' }
+  const getSettings = async () => [await app.stored('USER_CURRENCY'), await app.stored('shippingCountry')]
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, ...settings })
   await app.open()
   await visit('', 'Salt')
   await logOut()
+  expect(await getSettings()).toEqual(Object.values(settings))
   await signIn('13800138000', '86')
+  expect(await getSettings()).toEqual([undefined, undefined])
   await visit('', 'Pepper')
   await logOut()
   await signIn()

@@ -13,7 +13,7 @@ import type { UserCentreOfPhone } from './user'
 
 /**
  * Values of one user, which are deleted when the user signs out or deletes their data, and when another user signs in.
- * They stay when the session expires. `personal.ts` lists their keys.
+ * They stay when the session expires; `signOut` keeps two settings as well. `personal.ts` lists their keys.
  */
 export interface OfUser
   extends

@@ -1,3 +1,4 @@
+import type { OfUser } from '@/config/stored'
 import { personal, tokenKeys } from '@/config/stored/personal'
 import { deleteRecordStore } from '@/platform/recordStore'
 import { platformStorage } from '@/platform/storage'
@@ -12,11 +13,12 @@ const clearHandlers = new Set<() => void>()
 export const clearOnUserChange = (clearData: () => void) => void clearHandlers.add(clearData)
 
 /**
- * Deletes the user's data on this phone, except unsent input. Called when the user signs out or deletes their data, and
- * when another user signs in, but not when the session expires.
+ * Deletes the user's data on this phone, except unsent input and the given keys. Called when the user signs out or
+ * deletes their data, and when another user signs in, but not when the session expires.
  */
-export function clearUserData() {
-  personal.keysOf(platformStorage.keys()).forEach(Cache.clear)
+export function clearUserData(keptKeys: (keyof OfUser)[] = []) {
+  const keys = personal.keysOf(platformStorage.keys())
+  keys.filter(key => !keptKeys.includes(key)).forEach(Cache.clear)
   personal.records.forEach(deleteRecordStore)
   clearHandlers.forEach(clearData => clearData())
 }
