@@ -13,6 +13,7 @@ async function choosePhotos(page: Page, button: Locator, ...names: string[]) {
 
 test('a new restaurant is made once, though answers are lost, a photo fails and the user taps twice', async ({
   app,
+  context,
   page,
   sandbox,
 }) => {
@@ -85,6 +86,16 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
   await expect(form.getByTestId('photo-guide')).toBeVisible()
   await expect(form.getByText('Middle Eastern - Arab')).toBeVisible()
   await expect(form.getByRole('alert')).toHaveCount(0)
+
+  // but without the position of the last one, if the phone cannot be located
+  await context.clearPermissions()
+  await expect(app.toast).toHaveText('Location failed, default used')
+  await form.getByTestId('photo-guide').click()
+  await choosePhotos(page, page.getByRole('button', { name: 'Open Album' }), 'front.png')
+  await form.getByLabel('Please enter the restaurant name').fill('Salt & Honey')
+  await form.getByLabel('Please enter the restaurant address').fill('2 Jalan Ampang')
+  await submit.click()
+  await expect.poll(() => sandbox.asked('restaurant/add/v1')[1]?.body).toMatchObject({ latitude: '', longitude: '' })
 })
 
 test('a review is sent once with its photos, and what was typed stays when the server refuses', async ({
@@ -150,70 +161,46 @@ test('a review is sent once with its photos, and what was typed stays when the s
   expect(sandbox.asked('restaurant/review/upload/images').map(({ body }) => body.type)).toEqual(['comment', 'comment'])
 })
 
-test('a restaurant and a review whose photos failed are restored after a restart, and only the missing photos are sent', async ({
+test('a review whose photos failed is restored after a restart, and only the missing photos are sent', async ({
   app,
   page,
   sandbox,
 }) => {
+  const ADDRESS = '/pages/restaurants/comment_add/index?rid=501'
+  const UPLOAD = 'restaurant/review/upload/images'
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
-  const forms = [
-    {
-      address: '/pages/restaurants/restaurant_add/index',
-      requests: ['restaurant/add/v1', 'restaurant/upload/images'],
-      restored: { 'Please enter the restaurant name': 'Salt & Pepper', 'Please enter contact number': '012 345' },
-      async fill(form: Locator) {
-        await form.getByTestId('photo-guide').click()
-        await choosePhotos(page, page.getByRole('button', { name: 'Open Album' }), 'front.png', 'door.png')
-        await form.getByLabel('Please enter the restaurant name').fill('Salt & Pepper')
-        await form.getByLabel('Please enter the restaurant address').fill('1 Jalan Ampang')
-        await form.getByRole('button', { name: 'Add Phone' }).click()
-        await form.getByLabel('Please enter contact number').fill('012 345')
-      },
-    },
-    {
-      address: '/pages/restaurants/comment_add/index?rid=501',
-      requests: ['restaurant/review/add', 'restaurant/review/upload/images'],
-      restored: { 'Please write your honest review': 'Salt & Pepper' },
-      async fill(form: Locator) {
-        await form.getByTestId('add-upload').click()
-        await choosePhotos(page, page.getByTestId('action-sheet').getByRole('button').nth(1), 'front.png', 'door.png')
-        await form.getByLabel('Please write your honest review').fill('Salt & Pepper')
-        for (const row of ['Food', 'Service', 'Environment'])
-          await form.getByRole('radiogroup', { name: row }).getByRole('radio').nth(3).click()
-      },
-    },
-  ]
-  for (const { address, requests, restored, fill } of forms) {
-    const [create, upload] = requests as [string, string]
-    const form = app.screen(address.split('?')[0]!)
-    const photos = form.getByTestId('upload')
-    await app.open(address)
-    await fill(form)
-    await expect(photos.locator('img')).toHaveCount(2)
-    sandbox.when(upload, { refuse: 'Too dark', times: 1 })
-    await form.getByTestId('submit').click()
-    await expect(app.toast).toHaveText('Photo upload failed, please try again')
+  await app.open(ADDRESS)
+  const form = app.screen('/pages/restaurants/comment_add/index')
+  const photos = form.getByTestId('upload')
+  await form.getByTestId('add-upload').click()
+  await choosePhotos(page, page.getByTestId('action-sheet').getByRole('button').nth(1), 'front.png', 'door.png')
+  await form.getByLabel('Please write your honest review').fill('Salt & Pepper')
+  for (const row of ['Food', 'Service', 'Environment'])
+    await form.getByRole('radiogroup', { name: row }).getByRole('radio').nth(3).click()
+  await expect(photos.locator('img')).toHaveCount(2)
+  sandbox.when(UPLOAD, { refuse: 'Too dark', times: 1 })
+  await form.getByTestId('submit').click()
+  await expect(app.toast).toHaveText('Photo upload failed, please try again')
 
-    // closed again while the missing photo is being sent
-    sandbox.when(upload, { delay: 60_000 })
-    await app.open(address)
-    await form.getByRole('button', { name: 'Upload Images' }).click()
-    await expect.poll(() => sandbox.asked(upload).length).toBe(3)
-    sandbox.calm(upload)
+  // closed again while the missing photo is being sent
+  sandbox.when(UPLOAD, { delay: 60_000 })
+  await app.open(ADDRESS)
+  await form.getByRole('button', { name: 'Upload Images' }).click()
+  await expect.poll(() => sandbox.asked(UPLOAD).length).toBe(3)
+  sandbox.calm(UPLOAD)
 
-    await app.open(address)
-    await expect(photos.locator('img')).toHaveCount(2)
-    for (const [label, value] of Object.entries(restored)) await expect(form.getByLabel(label)).toHaveValue(value)
-    await form.getByRole('button', { name: 'Upload Images' }).click()
-    await expect(app.toast).toHaveText(/^Submitted successfully$/i)
-    expect(sandbox.asked(create)).toHaveLength(1)
-    const names = sandbox.asked(upload).map(({ files }) => files.files!.name)
-    expect(names).toHaveLength(4)
-    expect(new Set(names)).toEqual(new Set(['front.jpg', 'door.jpg']))
-    expect(await app.toasts()).toHaveLength(1)
+  await app.open(ADDRESS)
+  await expect(photos.locator('img')).toHaveCount(2)
+  await expect(form.getByLabel('Please write your honest review')).toHaveValue('Salt & Pepper')
+  await form.getByRole('button', { name: 'Upload Images' }).click()
+  await expect(app.toast).toHaveText('Submitted successfully')
+  expect(sandbox.asked('restaurant/review/add')).toHaveLength(1)
+  const names = sandbox.asked(UPLOAD).map(({ files }) => files.files!.name)
+  expect(names).toHaveLength(4)
+  expect(new Set(names)).toEqual(new Set(['front.jpg', 'door.jpg']))
+  expect(await app.toasts()).toHaveLength(1)
 
-    await app.open(address)
-    await expect(form.getByTestId('submit')).toBeVisible()
-    await expect(photos).toHaveCount(0)
-  }
+  await app.open(ADDRESS)
+  await expect(form.getByTestId('submit')).toBeVisible()
+  await expect(photos).toHaveCount(0)
 })

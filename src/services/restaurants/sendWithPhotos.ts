@@ -18,13 +18,13 @@ export function useSendWithPhotos(
   recordId: Ref<Id | undefined>,
 ) {
   /** `onCreated` is called before the photos are uploaded, also if an earlier submission has created the record. */
-  async function send(create: () => Promise<Envelope<Id | null>>, onCreated: () => void) {
+  async function send(create: () => Promise<Envelope<Id | null>>, onCreated?: () => void) {
     if (recordId.value === undefined) {
       const { data } = await create()
       if (data === null) throw new Error(t('restaurantAdd.getRidFail'))
       recordId.value = data
     }
-    onCreated()
+    onCreated?.()
     await photos.sendAll(getPhotoUpload(recordId.value)).catch(error => {
       throw isAborted(error) || error instanceof UnconfirmedError ? error : new Error(t('restaurantAdd.uploadFail'))
     })
