@@ -9,6 +9,7 @@ import {
   formatTime,
   formatUTCTime,
   type TimeMode,
+  formatTimeRange,
 } from './time'
 
 const zone = process.env.TZ
@@ -122,3 +123,9 @@ test('missing times are formatted as an empty text; invalid ones are also logged
   expect(['soon', undefined].flatMap(value => [formatLocalTime(value), formatDay(value)])).toEqual(['', '', '', ''])
   expect(warn).toHaveBeenCalledExactlyOnceWith('时间格式化失败，输入值:', 'soon')
 })
+
+test.each([
+  ['10:00 - 22:00', '10:00 – 22:00'],
+  ['11:00-14:00, 17:00-22:00', '11:00 – 14:00, 17:00 – 22:00'],
+  ['星期一: 11:00-14:30,17:30-22:00', '星期一: 11:00 – 14:30, 17:30 – 22:00'],
+])('the opening hours %j are formatted as %j', (hours, text) => expect(formatTimeRange(hours)).toBe(text))

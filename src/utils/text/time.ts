@@ -157,11 +157,11 @@ export function formatDateTime(value: TimeValue) {
 }
 
 /**
- * Formats a range of times such as "11:00-15:00" or "09:00,21:00" as "11:00 – 15:00". In right-to-left languages the
- * dash puts the first time on the right, where a hyphen would keep it on the left. For this, the text must not be
- * inside `.ltr` or `<bdi>`.
+ * Formats ranges of times such as "11:00-14:00,17:00-22:00" as "11:00 – 14:00, 17:00 – 22:00". In right-to-left
+ * languages the dash puts the first time on the right, where a hyphen would keep it on the left, and so does the space
+ * after the comma. For this, the text must not be inside `.ltr` or `<bdi>`.
  */
-export const formatTimeRange = (range: string) => range.replace(/(\d)\s*[-,]\s*(?=\d)/g, '$1 – ')
+export const formatTimeRange = (range: string) => range.replace(/(\d)\s*-\s*(?=\d)/g, '$1 – ').replace(/,(?=\d)/g, ', ')
 
 /** For debugging: returns one value in all interpretations. `utc` and `local` read numbers as milliseconds. @public */
 export function debugTimestamp(value: TimeValue) {
