@@ -19,18 +19,20 @@ test.each([
   expect([results, comprehensiveScore(results)]).toEqual([ratings, score])
 })
 
-test('levels are shown with a label, which is "Unknown" for invalid levels', () => {
-  const levels = getHealthLevels({
-    halalStatus: 'halal',
-    healthLevel: 2,
-    calorieLevel: 9,
-    nutrientLevel: 0,
-    processingLevel: 4,
-  })
-  expect(levels.map(({ label, text }) => `${label}: ${text}`)).toEqual([
-    'Health Index: Healthy',
-    'Calorie: Unknown',
-    'Naturalness: Processed',
+test('levels are shown with a text, which is "Unknown" for invalid levels, and with as many bars as it says', () => {
+  const levels = [
+    { healthLevel: 1, calorieLevel: 1, nutrientLevel: 1, processingLevel: 4, allergenRiskLevel: 4 },
+    { healthLevel: 4, calorieLevel: 9, nutrientLevel: 0, allergenRiskLevel: 2 },
+  ].flatMap(ingredient => getHealthLevels({ halalStatus: 'halal', ...ingredient }))
+  expect(levels.map(({ label, text, bars }) => `${label}: ${text} ${bars}`)).toEqual([
+    'Health Index: Very Healthy 5',
+    'Calorie: Very Low 1',
+    'Nutrient Level: Very Low 1',
+    'Naturalness: Processed 2',
+    'Allergen Risk: High 4',
+    'Health Index: Less Healthy 2',
+    'Calorie: Unknown 0',
+    'Allergen Risk: Low 2',
   ])
   expect(getHealthLevelLabel('allergenRiskLevel', 1)).toBe('Negligible')
 })

@@ -37,16 +37,23 @@ export const getHealthLevelLabel = (aspect: HealthAspect, level = 0) =>
   translateValue(`ingredientDetail.${aspect}`, ASPECTS[aspect].levelNames[level - 1]) ??
   t(`ingredientDetail.${aspect}.UNKNOWN`)
 
-/** Returns the levels of all aspects that the server has rated. */
+/**
+ * Returns the levels of all aspects that the server has rated. `bars` is how much the text says, from 1 to 5, whether
+ * that is good or not: "High" is 4, "Very Healthy" 5. It is 0 for "Unknown".
+ */
 export const getHealthLevels = (ingredient: IngredientDetail) =>
   (Object.keys(ASPECTS) as HealthAspect[])
     .filter(aspect => ingredient[aspect])
-    .map(aspect => ({
-      aspect,
-      label: t(ASPECTS[aspect].label),
-      text: getHealthLevelLabel(aspect, ingredient[aspect]),
-      rating: toHealthRating(aspect, ingredient[aspect]),
-    }))
+    .map(aspect => {
+      const rating = toHealthRating(aspect, ingredient[aspect])
+      const isLowBest = aspect === 'calorieLevel' || aspect === 'allergenRiskLevel'
+      return {
+        aspect,
+        label: t(ASPECTS[aspect].label),
+        text: getHealthLevelLabel(aspect, ingredient[aspect]),
+        bars: rating && isLowBest ? BEST_RATING + 1 - rating : rating,
+      }
+    })
 
 /**
  * Returns how far the ratings are from the best on average: 0.0 is the best score, 4.0 the worst. An aspect without a
