@@ -98,7 +98,7 @@ test('what does not load is asked for again, then says why', async ({ app, sandb
   await expect(ingredient).toContainText(/Alcohol Content\s*0\.4%/)
 })
 
-test('a verdict that is older than ten minutes is loaded again when its screen is shown, which does not count as another scan', async ({
+test('a verdict that is older than ten minutes is loaded again when its screen is shown, stays while the server refuses, and does not count as another scan', async ({
   app,
   page,
   sandbox,
@@ -113,6 +113,11 @@ test('a verdict that is older than ten minutes is loaded again when its screen i
 
   sandbox.clockAhead = 11 * 60_000
   await page.clock.setSystemTime(Date.now() + sandbox.clockAhead)
+  sandbox.when('v4/product/ingredient/detail', { refuse: 'Busy' })
+  await leaveAndReturn(page)
+  await expect.poll(() => sandbox.asked('v4/product/ingredient/detail').length).toBe(2)
+  await page.waitForTimeout(300)
+  await expect(ingredient.locator('.verdict').first()).toHaveText('Mashbooh')
   sandbox.when('v4/product/ingredient/detail', { change: data => ({ ...(data as object), halalStatus: 'HARAM' }) })
   sandbox.when('v4/product/detail', {
     change: data => ({

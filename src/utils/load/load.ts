@@ -13,7 +13,10 @@ export interface LoadOptions<T> {
   refetchOnShow?: boolean | (() => boolean)
   /** Like `refetchOnShow`, but reloads only data that is older than ten minutes. */
   refetchWhenStale?: boolean
-  /** Keeps the loaded data when the server refuses a reload, for example if a form depends on it. */
+  /**
+   * Keeps the loaded data when the server refuses a reload, for example because it is busy. Not for records that can be
+   * taken down.
+   */
   keepDataWhenRefused?: boolean
 }
 
