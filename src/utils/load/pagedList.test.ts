@@ -10,7 +10,7 @@ function createList(options: Partial<PagedListOptions<Row>> = {}) {
   const requests: {
     page: number
     signal: AbortSignal
-    answer: (letters: string, sent?: number) => Promise<void>
+    answer: (letters: string, sent?: number, totalPage?: number) => Promise<void>
     fail: (error?: unknown) => Promise<void>
   }[] = []
   const list = effectScope().run(() =>
@@ -20,8 +20,8 @@ function createList(options: Partial<PagedListOptions<Row>> = {}) {
           requests.push({
             page,
             signal,
-            answer: (letters, receivedCount) => (
-              resolve({ data: { list: [...letters].map(id => ({ id })), receivedCount } }),
+            answer: (letters, receivedCount, totalPage) => (
+              resolve({ data: { list: [...letters].map(id => ({ id })), receivedCount, totalPage } }),
               settle()
             ),
             fail: (error = 'No network') => (reject(error), settle()),
@@ -91,6 +91,12 @@ test('a page without new rows is the last one; a page with unusable rows is not'
   expect(list.state.ended).toBe(true)
   void list.more()
   expect([shown(), pages()]).toEqual(['abc', [1, 2, 3]])
+})
+
+test('an empty page is the last one, even if the server promises more', async () => {
+  const { list, requests } = createList()
+  await requests[0]!.answer('', undefined, Infinity)
+  expect(list.state.ended).toBe(true)
 })
 
 test('a failed reload shows an error, keeps the rows and does not affect the next page', async () => {

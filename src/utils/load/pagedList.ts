@@ -83,7 +83,7 @@ export function usePagedList<T>(
       onSuccess({ page, list, receivedCount = list.length, totalPage }) {
         const isReload = requestedPage === 1
         if (isReload) positions.reset()
-        const isLast = totalPage === undefined ? receivedCount < limit : page >= totalPage
+        const isLast = !receivedCount || (totalPage === undefined ? receivedCount < limit : page >= totalPage)
         items.value = positions.mergePage(
           isReload && !isBackground ? [] : items.value,
           list.map(withChanges),
