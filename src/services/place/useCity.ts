@@ -16,7 +16,8 @@ async function fetchCityAtPosition() {
   return data!
 }
 
-async function explainMissingPosition() {
+/** Tells the user that the phone was not located, and offers to open the settings. */
+export async function explainMissingPosition() {
   if (await showModal({ content: t('homeIndex.locationFailedMessage'), confirmText: t('homeIndex.goToSettings') }))
     await openAppSettings()
 }
