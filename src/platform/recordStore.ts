@@ -22,8 +22,8 @@ export const createPrefixRange = (...parts: Key[]) => IDBKeyRange.bound(parts, [
  * drafts with pictures. Its functions never reject: unreadable records count as missing, and writes resolve with
  * `false` if they fail, for example because the storage is full.
  *
- * const messages = openRecordStore<Message>('messages', { indexes: { time: ['chat', 'time'] } }) const newest = await
- * messages.list({ index: 'time', keyRange: createPrefixRange(chat), descending: true, limit: 20 })
+ *     const messages = openRecordStore<Message>('messages', { indexes: { time: ['chat', 'time'] } })
+ *     const newest = await messages.list({ index: 'time', keyRange: createPrefixRange(chat), limit: 20 })
  */
 export function openRecordStore<T>(name: RecordStoreName, options?: DatabaseOptions) {
   const runTransaction = openDatabase(`tesmira-${name}`, options)

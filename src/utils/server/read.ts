@@ -3,8 +3,8 @@
  * values; lists leave those out. The type of a record is inferred from its schema, which lists the required fields
  * first:
  *
- * const restaurantSchema = record({ rid: id, name: text, tags: list(text) }, { image: text }) export type Restaurant =
- * Infer<typeof restaurantSchema>
+ *     const restaurantSchema = record({ rid: id, name: text, tags: list(text) }, { image: text })
+ *     export type Restaurant = Infer<typeof restaurantSchema>
  */
 export type Schema<T> = (value: unknown) => T | undefined
 export type AnySchema = Schema<unknown>
