@@ -71,13 +71,8 @@ export function useCompanyForm<
   fillUntouched(submittedValues)
   fillDefaults()
   const draftedForm = { copy: company.copy, fillUntouched }
-  // earlier versions stored corrections here too, marked by `goesOn`
-  const newDraft = useDraft<{ step?: number }>(
-    keys.draft,
-    draftedForm,
-    draft => Boolean(draft.goesOn) === isBasedOnSubmitted,
-  )
-  const correctionDraft = useDraft<{ step?: number }>(keys.correction, draftedForm, () => isBasedOnSubmitted)
+  const newDraft = useDraft<{ step?: number }>(keys.draft, draftedForm, !isBasedOnSubmitted)
+  const correctionDraft = useDraft<{ step?: number }>(keys.correction, draftedForm, isBasedOnSubmitted)
   const draft = isBasedOnSubmitted ? correctionDraft : newDraft
   void draft.loaded.then(fillDefaults)
 

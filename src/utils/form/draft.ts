@@ -25,12 +25,12 @@ interface DraftedForm {
 
 /**
  * Stores a draft of a form on the device, with its photos, for the current user. When the form opens, the draft fills
- * all fields that the user has not changed. `shouldRestore` can reject a stored draft.
+ * all fields that the user has not changed, unless `shouldRestore` is false.
  */
 export function useDraft<E extends object>(
   draftKey: DraftKey,
   { copy, fillUntouched }: DraftedForm,
-  shouldRestore: (draft: Values) => boolean = () => true,
+  shouldRestore = true,
 ) {
   const key = [String(userId.value ?? ''), draftKey]
   const { page } = usePage()
@@ -41,14 +41,14 @@ export function useDraft<E extends object>(
   })
   const loaded = (async () => {
     await runningRequests.get(key.join(' '))
-    const values = await drafts.get(key)
-    if (!values || !shouldRestore(values)) return undefined
+    const values = shouldRestore && (await drafts.get(key))
+    if (!values) return undefined
     if (!isClosed) fillUntouched(values)
     return values as (Values & Partial<E>) | undefined
   })()
 
   return {
-    /** Resolves to the stored draft, or undefined if there is none or `shouldRestore` has rejected it. */
+    /** Resolves to the stored draft, or undefined if there is none or it must not be restored. */
     loaded,
     /**
      * Resolves to whether the draft was stored. `extraValues` are values that are not form fields, such as the current
