@@ -222,7 +222,7 @@ test('a sign-in that ends with the last step costs nothing that was typed', asyn
   await app.store({
     LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
     UID: 1,
-    sentBuyerCert: sent,
+    sentBuyerCert_1: sent,
     buyerCompanyCountry: JSON.stringify(malaysia),
     buyerCertPhoneCode: JSON.stringify(phone),
   })
@@ -370,7 +370,7 @@ test.describe('a company that was refused once', () => {
       phoneCode: '90',
     }
     sandbox.world.certifications.set(1, { ...asked, roleName: 'SUPPLIER', status: 'PENDING' })
-    await app.store({ locale: 'ar', LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, sentSupplierCert: sent })
+    await app.store({ locale: 'ar', LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, sentSupplierCert_1: sent })
     await app.open(CENTRE)
     const own = app.screen(CENTRE).getByTestId('own')
     const enter = async () => {

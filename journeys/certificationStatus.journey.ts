@@ -124,7 +124,7 @@ test('each state is told with its facts, and leads where it can be mended', asyn
 test('a refused company goes on from what it sent, until it is approved', async ({ app, sandbox }) => {
   sandbox.world.certifications.set(1, { ...COMPANY, status: 'REJECTED', rejectReason: 'Blurred photo' })
   await app.store({
-    sentBuyerCert: {
+    sentBuyerCert_1: {
       brn: '202401018842',
       companyName: 'Meadow Halal Foods',
       countryCode: 'MY',
@@ -176,5 +176,5 @@ test('a refused company goes on from what it sent, until it is approved', async 
   sandbox.world.certifications.set(1, COMPANY)
   await app.open(STATUS)
   await expect(status.getByRole('heading', { name: 'Approved' })).toBeVisible()
-  await expect.poll(() => app.stored('sentBuyerCert')).toBeUndefined()
+  await expect.poll(() => app.stored('sentBuyerCert_1')).toBeUndefined()
 })

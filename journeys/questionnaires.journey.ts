@@ -102,9 +102,10 @@ test('what a guest has answered goes to the account that they sign in to from th
     phone: '60,123456789',
     email: 'aisha@meadow.example',
   }
-  await app.store({ survey_progress_trader: { answers } })
+  await app.store({ survey_progress_trader: answers })
   await app.open(TRADER)
   await expect(company).toHaveValue('Meadow Foods')
+  await company.fill('Meadow Halal Foods')
   for (let step = 0; step < 5; step++) await next(page).click()
   await page.getByRole('checkbox').click()
   sandbox.when('survey/questionnaire', { refuse: 'Please sign in', code: 410000, times: 1 })
@@ -112,7 +113,7 @@ test('what a guest has answered goes to the account that they sign in to from th
   await app.signIn()
   await expect(app.screen(TRADER)).toBeVisible()
   await app.open(TRADER)
-  await expect(company).toHaveValue('Meadow Foods')
+  await expect(company).toHaveValue('Meadow Halal Foods')
 
   await app.open(ACCOUNT)
   await app.screen(ACCOUNT).getByRole('button', { name: 'Log Out' }).click()

@@ -150,12 +150,14 @@ test('a guest finds nothing of the user: it waits for them where the sign-in end
     await expect(company).toHaveValue(name)
   }
 
-  await app.store({ survey_progress_trader: { uid: 1, answers: { company_name: 'Rahman Halal Foods' } } })
   await app.open('/pages/message/list')
   await app.screen('/pages/message/list').getByTestId('conversation').first().click()
   await expect(app.screen('/pages/message/chat')).toBeVisible()
   await go(FEEDBACK)
   await subject.fill('My parcel to Jalan Ampang')
+  await page.goBack()
+  await go(TRADER)
+  await company.fill('Rahman Halal Foods')
   await page.goBack()
   await see('My parcel to Jalan Ampang', 'Rahman Halal Foods')
 

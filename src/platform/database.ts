@@ -25,10 +25,6 @@ function runWithTimeout<T>(
 export interface DatabaseOptions {
   /** The indexed fields, by index name. */
   indexes?: Record<string, string | string[]>
-  /** Must be increased when the indexes or the format of the records change. */
-  version?: number
-  /** Converts records of an earlier version. */
-  upgrade?: (store: IDBObjectStore) => void
 }
 
 /**
@@ -44,23 +40,18 @@ const isConnectionLost = (error: unknown) =>
  * transaction and resolves with its result (such as its requests) once everything is written. Transactions run in the
  * order of the calls.
  */
-export function openDatabase(name: string, { indexes = {}, version = 1, upgrade }: DatabaseOptions = {}) {
+export function openDatabase(name: string, { indexes = {} }: DatabaseOptions = {}) {
   let connection: Promise<IDBDatabase> | undefined
 
   const open = (timeoutMs: number) =>
     runWithTimeout<IDBDatabase>(timeoutMs, (resolve, reject) => {
-      const request = indexedDB.open(name, version)
+      const request = indexedDB.open(name)
       request.onupgradeneeded = () => {
-        const { result: database, transaction } = request
-        const store = database.objectStoreNames.contains(STORE_NAME)
-          ? transaction!.objectStore(STORE_NAME)
-          : database.createObjectStore(STORE_NAME)
-        for (const existingIndex of [...store.indexNames]) store.deleteIndex(existingIndex)
+        const store = request.result.createObjectStore(STORE_NAME)
         for (const [index, fields] of Object.entries(indexes)) store.createIndex(index, fields)
-        upgrade?.(store)
       }
       request.onsuccess = () => {
-        // a newer version of the app in another browser tab needs to upgrade the database
+        // another browser tab needs to delete the database
         request.result.onversionchange = () => request.result.close()
         resolve(request.result)
       }

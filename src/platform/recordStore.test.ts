@@ -35,12 +35,6 @@ test('records are found by key and by index, in both directions, even after a re
   expect(await next.list()).toEqual([])
 })
 
-test('a new version adds its indexes to existing records', async () => {
-  await letters.put('x', { box: 'a', time: 1, text: 'Salam' })
-  const next = openRecordStore<Letter>('messages', { indexes: { text: 'text' }, version: 2 })
-  expect(await next.list({ index: 'text', keyRange: 'Salam' })).toHaveLength(1)
-})
-
 test('a lost connection is opened again', async () => {
   await letters.put('x', { box: 'a', time: 1 })
   vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementationOnce(() => {

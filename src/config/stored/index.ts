@@ -2,7 +2,7 @@ import type { AccountOfPhone, AccountOfSignIn, AccountOfUser } from './account'
 import type { CoreOfPhone, CoreOfSignIn, CoreOfUser } from './core'
 import type { HomeOfPhone, HomeOfUser } from './home'
 import type { ChatDataOfPhone, ChatDataOfUser } from './message'
-import type { PlannerOfPhone, PlannerOfSignIn, PlannerOfUser } from './planner'
+import type { PlannerOfPhone, PlannerOfSignIn } from './planner'
 import type { ScannerOfPhone } from './scanner'
 import type { SendingOfPhone } from './sending'
 import type { ShopOfUser } from './shop'
@@ -16,16 +16,7 @@ import type { UserCentreOfPhone } from './user'
  * They stay when the session expires; `signOut` keeps two settings as well. `personal.ts` lists their keys.
  */
 export interface OfUser
-  extends
-    CoreOfUser,
-    AccountOfUser,
-    HomeOfUser,
-    ChatDataOfUser,
-    TravelOfUser,
-    PlannerOfUser,
-    SurveyOfUser,
-    ShopOfUser,
-    TradeOfUser {}
+  extends CoreOfUser, AccountOfUser, HomeOfUser, ChatDataOfUser, TravelOfUser, SurveyOfUser, ShopOfUser, TradeOfUser {}
 /** Values that stay when the user signs out. To store such a value per user, add the user id to its key. */
 interface OfPhone
   extends

@@ -9,7 +9,6 @@ const keys = {
   supportAgents: true,
   phoneCode: true,
   bindPhoneCode: true,
-  saved_trips: true,
   tour_view_cache: true,
   paypal_pending_order_id: true,
   paypal_pending_order_number: true,
@@ -32,8 +31,6 @@ const keys = {
   buyerCompanyCountry: true,
   buyerCertPhoneCode: true,
   supplierCertPhoneCode: true,
-  sentBuyerCert: true,
-  sentSupplierCert: true,
 } satisfies Record<keyof OfUser, true>
 
 /** All record stores, which hold large or many records. `true` if the store is deleted when another user signs in. */

@@ -11,12 +11,6 @@ export interface TravelAuth {
 /** Server ids of the itineraries that a user saved from this phone, by the hash of their content. */
 type SavedTripIds = Record<string, string | number>
 
-/** Stored data of one user for the travel planner. */
-export interface PlannerOfUser {
-  /** Saved itineraries, as older versions of the app have stored them: without the user's id. */
-  saved_trips: SavedTripIds
-}
-
 /** Stored data for the travel planner that stays when another user signs in. */
 export interface PlannerOfPhone {
   /** Overrides the URL of the AI-travel service from the build configuration. */

@@ -15,11 +15,8 @@ export interface SurveyOfUser {
    */
   selectedPhoneCode: Json<CountryRecord>
   selectedWhatsAppCode: Json<CountryRecord>
-  /**
-   * Answers to the survey for traders, as older versions of the app have stored them. `userInput.ts` moves them to
-   * where forms are stored.
-   */
-  survey_progress_trader: { uid?: number | string; answers: Record<string, unknown> }
+  /** The first answers to the survey for traders. Never written: the survey stores its answers like other forms. */
+  survey_progress_trader: Record<string, unknown>
   /** When the user has opened the questionnaire, in milliseconds. */
   survey_start_time: number
 }

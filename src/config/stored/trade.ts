@@ -19,9 +19,6 @@ export interface TradeOfUser {
   /** The countries whose calling codes were last chosen in applications for certification. */
   buyerCertPhoneCode: Json<CountryRecord>
   supplierCertPhoneCode: Json<CountryRecord>
-  /** Sent certification forms, as older versions of the app have stored them: without the user's id. */
-  sentBuyerCert: Record<string, unknown>
-  sentSupplierCert: Record<string, unknown>
 }
 
 /** Stored data for trade forms that stays when another user signs in. */

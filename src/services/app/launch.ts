@@ -8,7 +8,6 @@ import { useAppStore } from '@/store/app'
 import { globalData } from '@/store/globalData'
 import { Cache, storage } from '@/utils/storage/cache'
 import { getDeviceId } from '@/utils/storage/deviceUtils'
-import { upgradeStoredInput } from '@/utils/storage/userInput'
 import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { reloadTab } from '@/utils/screen/pageStack'
@@ -66,7 +65,6 @@ export function runStartupTasks() {
   }
   void runStep(getDeviceId)
   void runStep(keepFocusedFieldVisible)
-  void runStep(upgradeStoredInput)
   void runStep(
     async () => storage.getItem('photoPlace') && (await import('@/utils/form/storedForms')).restoreLostPhoto(),
   )

@@ -30,7 +30,6 @@ export const MESSAGES_PER_PAGE = 20
 type StoredChatMessage = ChatMessage & { uid: string; with: string }
 const messageStore = openRecordStore<StoredChatMessage>('messages', {
   indexes: { order: ['uid', 'with', 'time', 'id'] },
-  version: 2,
 })
 
 const getChatKeyPrefix = ({ uid, userId }: ChatParticipants): [string, string] => [uid, getContactId(userId)]

@@ -49,7 +49,6 @@ test('empty, invalid and failed responses are not cached, and invalid cached row
   mockResponse([null, malaysia, { ...malaysia, countryName: 7, phoneCode: 60, flagUrl: null }])
   const validCountries = [malaysia, { ...malaysia, countryName: '7', phoneCode: '60', flagUrl: '' }]
   expect(await loadCountryList()).toEqual(validCountries)
-  // as stored by an older version of the app
   Cache.set('countryList', [null, { ...malaysia, countryName: 7 }] as never)
   expect(await loadCountryList()).toEqual([{ ...malaysia, countryName: '7' }])
 })

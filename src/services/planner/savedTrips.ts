@@ -66,7 +66,7 @@ const buildKey = () => `saved_trips_${userId.value}` as const
  * Returns the ids of the itineraries that the user has saved on the server from this phone, by the hash of their
  * content.
  */
-const getSavedTripIds = () => storage.getItem(buildKey()) || storage.getItem('saved_trips') || {}
+const getSavedTripIds = () => storage.getItem(buildKey()) || {}
 /** How many itineraries were saved since the app was started. Makes `getSavedTripId` reactive. */
 const savedCount = ref(0)
 

@@ -15,8 +15,7 @@ const buildKey = (role: Role) => `${FORM_KEYS[role]}_${userId.value}` as const
 export const storeSentCertification = (role: Role, form: Record<string, unknown>) =>
   storage.setItem(buildKey(role), form)
 /** Returns the form that the user has last sent, to fill it in again. */
-export const getSentCertification = (role: Role) =>
-  storage.getItem(buildKey(role)) || storage.getItem(FORM_KEYS[role]) || {}
+export const getSentCertification = (role: Role) => storage.getItem(buildKey(role)) || {}
 /**
  * Returns whether the form that the user has last sent from this phone is an application for the same company. A later
  * one may have been sent from another phone.
@@ -26,8 +25,7 @@ export function isSentFromHere(role: Role, { companyName, name, brn }: Certifica
   const isSame = (sent: unknown, value = '') => value.trim() !== '' && String(sent).trim() === value.trim()
   return isSame(sentForm.companyName, companyName || name) || isSame(sentForm.brn, brn)
 }
-export const clearSentCertifications = () =>
-  (['buyer', 'supplier'] as const).flatMap(role => [buildKey(role), FORM_KEYS[role]]).forEach(storage.removeItem)
+export const clearSentCertifications = () => (['buyer', 'supplier'] as const).map(buildKey).forEach(storage.removeItem)
 
 /**
  * Returns a function that waits for the request of a certification form. If the user has left the form by then, it

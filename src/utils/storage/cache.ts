@@ -44,10 +44,7 @@ export function parseRecord<T extends object>(text: Json<T> | '' | null | undefi
 type RecordKey = { [K in StoredKey]: StoredValues[K] extends Json<object> ? K : never }[StoredKey]
 type RecordOf<K extends RecordKey> = StoredValues[K] extends Json<infer T extends object> ? T : never
 
-/**
- * Returns a stored record. It is validated like data from the server, because older versions stored responses
- * unchecked.
- */
+/** Returns a stored record, validated like data from the server. */
 export const readRecord = <K extends RecordKey>(key: K, read: Schema<RecordOf<K>>) =>
   parseRecord(storage.getItem(key) as Json<RecordOf<K>>, read)
 export const writeRecord = <K extends RecordKey>(key: K, record: RecordOf<K>) =>
