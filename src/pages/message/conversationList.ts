@@ -48,6 +48,6 @@ export function useConversationList(tab: ConversationTab, isSelected: () => bool
     },
     { limit: PAGE_SIZE, key: ({ id }) => String(id), immediate: isSelected(), refetchOnShow: isSelected },
   )
-  const sessions = computed(() => sessionList.value.filter(isInTab(tab)).sort(compareUnreadFirst))
-  return computed((): PagedList<ChatSession> => ({ ...pages, items: sessions.value, getKey: ({ key }) => key }))
+  const conversations = computed(() => sessionList.value.filter(isInTab(tab)).sort(compareUnreadFirst))
+  return computed((): PagedList<ChatSession> => ({ ...pages, items: conversations.value, getKey: ({ key }) => key }))
 }

@@ -3,7 +3,7 @@ import { t } from '@/locale/translator'
 import { inviteLink } from '@/services/account/inviteCode'
 import { globalData } from '@/store/globalData'
 import { createQrCode } from '@/utils/text/qrCode'
-import { fetchImageDataUrl, POSTER_BACKGROUND } from './posterParts'
+import { fetchImageDataUrl, POSTER_BACKGROUND } from './posterPictures'
 import {
   POSTER_MARGIN,
   exportPoster,

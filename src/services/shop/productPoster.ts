@@ -2,7 +2,7 @@ import { config } from '@/config/app'
 import { useAppStore } from '@/store/app'
 import { formatMoney } from '@/utils/text/money'
 import { createQrCode } from '@/utils/text/qrCode'
-import { fetchImageDataUrl, POSTER_BACKGROUND } from './posterParts'
+import { fetchImageDataUrl, POSTER_BACKGROUND } from './posterPictures'
 import { PosterCanvas } from './posters'
 
 /** The fields of a product that its poster shows. */

@@ -12,7 +12,7 @@ const pendingRequests = new Set<string>()
  * Marks or follows something, or stops doing so, and returns the new state. Screens must show the change only
  * afterwards. Ignores further taps until the server has responded.
  */
-async function toggleUserAction(
+async function toggleMark(
   userAction: UserItemAction,
   isMarked = false,
   [added, removed]: [TextKey, TextKey],
@@ -50,7 +50,7 @@ export async function toggleLeadFavorite({
   favorite?: boolean
 }) {
   const userAction = { actionType: 'FAVORITE', targetType: 'PURCHASE_ORDER', targetId: id } as const
-  const isNowFavorite = await toggleUserAction(
+  const isNowFavorite = await toggleMark(
     userAction,
     favorite,
     ['buyerList.favoriteSuccess', 'buyerList.unfavoriteSuccess'],
@@ -61,7 +61,7 @@ export async function toggleLeadFavorite({
 
 /** Adds a supplier's product to the user's favourites, or removes it. */
 export const toggleProductFavorite = ({ id, favorite }: { id: UserItemAction['targetId']; favorite?: boolean }) =>
-  toggleUserAction({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, [
+  toggleMark({ actionType: 'FAVORITE', targetType: 'PRODUCT', targetId: id }, favorite, [
     'commons.collectionSuccess',
     'commons.unfavoriteSuccess',
   ])
@@ -72,7 +72,7 @@ export const toggleFollow = (
   companyId: UserItemAction['targetId'],
   isFollowed?: boolean,
 ) =>
-  toggleUserAction({ actionType: 'FOLLOW', targetType, targetId: companyId }, isFollowed, [
+  toggleMark({ actionType: 'FOLLOW', targetType, targetId: companyId }, isFollowed, [
     'buyerList.followSuccess',
     'buyerList.unfollowSuccess',
   ])

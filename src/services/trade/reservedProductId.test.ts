@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { reserveProductId } from '@/api/trade'
 import { clearUserData } from '@/utils/storage/personal'
-import { getReservedProductId } from './productId'
+import { getReservedProductId } from './reservedProductId'
 
 vi.mock('@/api/trade', () => ({ reserveProductId: vi.fn() }))
 const mockResponse = (data: object) => vi.mocked(reserveProductId).mockResolvedValueOnce({ code: 200, data })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { validateBrn } from './company'
+import { validateBrn } from './companyFields'
 
 test.each([
   [' ', 'Business registration number cannot be empty'],
