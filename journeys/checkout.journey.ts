@@ -270,6 +270,26 @@ test('whoever leaves a payment that is under way is asked before the next one, a
   expect(sandbox.asked(PAY)).toHaveLength(1)
 })
 
+test('a checkout is paid although the result of an earlier payment opens over it', async ({ app, page, sandbox }) => {
+  const buy = async (productId: number) => {
+    await page.evaluate(id => (location.hash = `/pages/goods_details/index?id=${id}`), productId)
+    const buyButton = app.screen('/pages/goods_details/index').getByTestId('buy')
+    await buyButton.click()
+    await page.waitForTimeout(500)
+    await buyButton.click()
+    await payBy(app, 'Balance Pay')
+  }
+  await app.open()
+  sandbox.when(PAY, { delay: 4000, times: 1 })
+  await buy(1)
+  await expect.poll(() => sandbox.asked(PAY)).toHaveLength(1)
+  await page.goBack()
+  sandbox.when(CREATE, { delay: 4000, times: 1 })
+  await buy(3)
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  await expect.poll(() => sandbox.world.shopOrders.slice(0, 2).map(({ paid }) => paid)).toEqual([true, true])
+})
+
 test('a payment that the server confirms late shows on the page that has stopped waiting for it', async ({
   app,
   page,

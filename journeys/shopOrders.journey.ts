@@ -17,6 +17,8 @@ const ARRIVED = 'TS2026121007'
 
 const known = ({ world }: Sandbox, number: string) => world.shopOrders.find(({ orderId }) => orderId === number)!
 const card = (app: App, goods: string) => app.screen(LIST).getByTestId('order').filter({ hasText: goods })
+const RESULT = '/pages/order_pay_status/index'
+const outcome = (app: App) => app.screen(RESULT).getByTestId('outcome')
 const sheet = (app: App) => app.page.getByRole('dialog')
 const openOrder = (app: App, number: string) => app.open(`${DETAIL}?order_id=${number}`)
 const now = (app: App) => app.screen(DETAIL).locator('[aria-current="step"]')
@@ -157,14 +159,17 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   for (const [event, says] of [
     [{ refuse: 'The bank is resting' }, 'The bank is resting'],
     [{ data: { payType: 'shells' } }, 'Payment failed'],
-    [{ body: '<h1>Bad Gateway</h1>' }, 'Processing payment'],
   ] as const) {
     sandbox.when(PAY, { ...event, times: 1 })
     await by('yue')
     await expect(app.toast).toHaveText(says)
     await expect(sheet(app)).toHaveCount(0)
   }
-  // nobody knows of the last one. A browser leaves the order to be paid in WeChat later
+  sandbox.when(PAY, { body: '<h1>Bad Gateway</h1>', times: 1 })
+  await by('yue')
+  await expect(outcome(app)).toHaveText('Processing payment')
+  await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()
+  // nobody knows what became of it. A browser leaves the order to be paid in WeChat later
   await by('weixin')
   await expect(app.page.getByTestId('modal')).toContainText('you pay both')
   await app.page.getByTestId('modal-confirm').click()
@@ -187,9 +192,8 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   await expect(sheet(app).getByText('Available Balance: $54.70')).toBeVisible()
   sandbox.when(PAY, { lose: true, times: 1 })
   await sheet(app).getByTestId('pay-yue').click()
-  await app.page.getByTestId('modal-confirm').click()
-  // by whatever: only its answer could say that the balance did it
-  await expect(app.toast).toHaveText('Payment successful')
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  await app.page.goBack()
   await expect(now(app)).toHaveText('Pending Shipment')
 })
 
@@ -204,7 +208,9 @@ test('paid in WeChat on a phone, an order is on view as paid though the shop hea
   await openOrder(app, UNPAID)
   await app.screen(DETAIL).getByRole('button', { name: 'Pay Now' }).click()
   await sheet(app).getByTestId('pay-weixin').click()
-  await expect(app.toast).toHaveText('Payment successful')
+  await expect(outcome(app)).toHaveText('Processing payment')
+  await expect(outcome(app)).toHaveText('Payment Successful')
+  await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()
   await expect(now(app)).toHaveText('Pending Shipment')
 })
 

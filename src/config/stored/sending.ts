@@ -12,8 +12,8 @@ export interface SentNote {
   currency?: string
   /** Only for payments. */
   orderNo?: string
-  /** The user has agreed to pay other orders nevertheless: only another payment of the same order asks again. */
-  isAccepted?: boolean
+  /** What the user has agreed to pay nevertheless: other orders, or also this one again. */
+  accepted?: 'others' | 'all'
 }
 
 /** Stored data for sending that stays when another user signs in. */

@@ -1,6 +1,5 @@
 import { orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
-import { endPayment } from '@/services/sending/sendMoney'
 import { showLoadingWhile, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { RefusedError } from '@/utils/server/errors'
@@ -41,7 +40,6 @@ async function confirmAndRemove(
 ) {
   if (!(await showModal({ danger: true, cancelText: t('orderDetails.keepOrder'), ...dialogOptions }))) return false
   await showLoadingWhile(changeShopOrder(order.orderId, 'remove', () => send(order)))
-  endPayment(order.orderId)
   showToast({ text: successMessage, icon: 'success' })
   return true
 }

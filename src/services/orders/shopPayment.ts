@@ -5,11 +5,8 @@ import { isNativeApp } from '@/platform/system'
 import { endPayment, sendMoney } from '@/services/sending/sendMoney'
 import { useAppStore } from '@/store/app'
 import { emitEvent } from '@/utils/screen/events'
-import { wait } from '@/utils/screen/wait'
 import { NoResponseError, RefusedError, UnconfirmedError } from '@/utils/server/errors'
 import type { Infer } from '@/utils/server/read'
-import { sendOnce } from '@/utils/server/sendOnce'
-import { markAsBackground } from '@/utils/server/serverCall'
 import { formatMoney } from '@/utils/text/money'
 import { payWithWechat, requireApp, type PayType } from './paymentService'
 
@@ -55,70 +52,47 @@ export async function requireBalance(amount: number) {
   if (isTooLow()) throw new BalanceTooLowError(t('payment.insufficientBalance'))
 }
 
-type ShopPayment = Parameters<typeof wechatOrderPay>[0]
-
-async function payUnlessPaid(
-  payment: ShopPayment,
-  displayed: DisplayedTotal,
-  isWanted?: (order: Order) => boolean,
-): Promise<ShopPaymentResult | undefined> {
-  const { orderNo, payType } = payment
-  const fetchOrder = async () => (await getAnyOrder(orderNo)).data
-  const order = await fetchOrder()
-  if (isWanted?.(order) === false) return undefined
-  if (order.isPaid || order.state === 'cancelled') {
-    endPayment(orderNo)
-    return order.isPaid ? 'paidBefore' : 'cancelled'
-  }
-  const { amount = displayed.total ?? 0 } = order
-  const currency = order.currency || displayed.currency
-  const total = formatMoney(amount, currency)
-  if (amount && displayed.total && total !== formatMoney(displayed.total, displayed.currency))
-    throw new RefusedError(t('orderConfirm.totalChanged', { total }))
-  if (payType === 'yue') await requireBalance(amount)
-  async function pay(): Promise<ShopPaymentResult> {
-    if (!(await startPayment((await wechatOrderPay(payment)).data))) return 'later'
-    // only the order itself proves that the shop knows of a payment in WeChat
-    if (payType === 'weixin') throw new NoResponseError()
-    return 'paid'
-  }
-  const findPayment = async () => (await fetchOrder()).isPaid && ('paidBefore' as const)
-  // the checkout opens the payment result page at once, which waits for the server itself
-  const send = () => (isWanted ? pay() : sendOnce(pay, findPayment))
-  return sendMoney({ kind: 'payment', orderNo, amount, currency }, send).catch(error => {
-    if (!(error instanceof UnconfirmedError)) throw error
-    void waitUntilOrderPaid(orderNo)
-    return 'unknown'
-  })
-}
-
 /**
  * Pays a shop order, unless it is paid already. Throws if the server refuses, or if the order costs something else than
  * displayed. Returns undefined if the user declines because of an earlier payment, or if `isWanted` returns false: it
  * gets the loaded order before that is paid.
  */
-export async function payShopOrder(...[payment, displayed, isWanted]: Parameters<typeof payUnlessPaid>) {
+export async function payShopOrder(
+  payment: Parameters<typeof wechatOrderPay>[0],
+  displayed: DisplayedTotal,
+  isWanted: (order: Order) => boolean = () => true,
+): Promise<ShopPaymentResult | undefined> {
+  const { orderNo, payType } = payment
   try {
-    return await payUnlessPaid(payment, displayed, isWanted)
+    const { data: order } = await getAnyOrder(orderNo)
+    if (!isWanted(order)) return undefined
+    if (order.isPaid) {
+      endPayment(orderNo)
+      return 'paidBefore'
+    }
+    if (order.state === 'cancelled') return 'cancelled'
+    const { amount = displayed.total ?? 0 } = order
+    const currency = order.currency || displayed.currency
+    const total = formatMoney(amount, currency)
+    if (amount && displayed.total && total !== formatMoney(displayed.total, displayed.currency))
+      throw new RefusedError(t('orderConfirm.totalChanged', { total }))
+    if (payType === 'yue') await requireBalance(amount)
+    return await sendMoney({ kind: 'payment', orderNo, amount, currency }, async () => {
+      if (!(await startPayment((await wechatOrderPay(payment)).data))) return 'later'
+      // only the order itself proves that the shop knows of a payment in WeChat
+      if (payType === 'weixin') throw new NoResponseError()
+      return 'paid'
+    })
+  } catch (error) {
+    if (error instanceof UnconfirmedError) return 'unknown'
+    throw error
   } finally {
-    emitEvent('orderChanged', payment.orderNo)
-    if (payment.payType === 'yue')
+    emitEvent('orderChanged', orderNo)
+    if (payType === 'yue')
       void useAppStore()
         .USERINFO()
         .catch(error => console.warn('[Payment] The balance is not known:', error))
   }
-}
-
-/**
- * Waits some minutes until the server knows that an order is paid, then emits `orderChanged`, so that screens do not
- * offer the order for payment again.
- */
-async function waitUntilOrderPaid(orderNo: string) {
-  for (const until = performance.now() + 300_000; performance.now() < until; await wait(20_000)) {
-    const order = await getAnyOrder(orderNo, markAsBackground()).catch(() => undefined)
-    if (order?.data.isPaid) break
-  }
-  emitEvent('orderChanged', orderNo)
 }
 
 /** Adds money to the user's balance. Returns false if it is not paid yet. */

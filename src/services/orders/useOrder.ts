@@ -10,10 +10,12 @@ import type { Id } from '@/utils/server/read'
 import type { PayType } from './paymentService'
 import { RefusedError } from '@/utils/server/errors'
 
-/** Returns the open detail pages of this order of a tour or service, so that it is not opened twice. */
+/** Returns the open detail pages of this order, so that it is not opened twice. */
 export const findOrderPages = (orderId: Id) =>
   openPages.value.filter(
-    ({ path, query }) => path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId),
+    ({ path, query }) =>
+      (path === '/pages/users/ai_order_detail/index' && query.orderId === String(orderId)) ||
+      (path === '/pages/order_details/index' && query.order_id === String(orderId)),
   )
 
 const RESULT_PAGE = '/pages/order_pay_status/index'

@@ -1,7 +1,8 @@
-import { watchEffect } from 'vue'
+import { ref, watchEffect } from 'vue'
 import type { SentNote } from '@/config/stored/sending'
 import { t } from '@/locale/translator'
 import { showModal } from '@/utils/screen/dialogs'
+import { emitEvent } from '@/utils/screen/events'
 import { usePage } from '@/utils/screen/page'
 import { getServerTime } from '@/utils/server/clock'
 import { isAborted, mayHaveArrived } from '@/utils/server/errors'
@@ -11,24 +12,31 @@ import { storage } from '@/utils/storage/cache'
 import { formatMoney } from '@/utils/text/money'
 import { formatDateTime } from '@/utils/text/time'
 
-type Sending = Omit<SentNote, 'uid' | 'at' | 'isAccepted'>
+type Sending = Omit<SentNote, 'uid' | 'at' | 'accepted'>
 
 const getNotes = () => storage.getItem('sent_unanswered') || []
-const setNotes = (notes: SentNote[]) => storage.setItem('sent_unanswered', notes)
+/** Makes `isPaymentOpen` reactive. */
+const changeCount = ref(0)
+function setNotes(notes: SentNote[]) {
+  storage.setItem('sent_unanswered', notes)
+  changeCount.value++
+}
 function removeNotes(isRemoved: (note: SentNote) => boolean) {
   if (getNotes().some(isRemoved)) setNotes(getNotes().filter(note => !isRemoved(note)))
 }
 
+const formatAmount = ({ amount, currency }: Sending) => formatMoney(amount, currency || { sign: '' })
 /** Asks whether to send something although an earlier request of the same kind may have arrived. */
-function confirmAnother({ kind, amount, currency, at }: SentNote, next: Sending) {
-  const format = (amount: number) => formatMoney(amount, currency || next.currency || { sign: '' })
-  const nextAmount = format(next.amount)
-  return showModal({
-    content: t(`sending.${kind}`, { amount: format(amount), day: formatDateTime(at), next: nextAmount }),
-    confirmText: t('sending.other', { amount: nextAmount }),
+const confirmAnother = (earlier: SentNote, next: Sending) =>
+  showModal({
+    content: t(`sending.${earlier.kind}`, {
+      amount: formatAmount(earlier),
+      day: formatDateTime(earlier.at),
+      next: formatAmount(next),
+    }),
+    confirmText: t('sending.other', { amount: formatAmount(next) }),
     cancelText: t('sending.leave'),
   })
-}
 
 /**
  * Sends a payout, a transfer or the payment of an order, and stores a note of it until the server has responded. While
@@ -38,22 +46,22 @@ export async function sendMoney<T>(sending: Sending, send: () => Promise<T>): Pr
   const userSignal = getUserAbortSignal()
   const uid = String(userId.value)
   const isSameKind = (note: SentNote) => note.uid === uid && note.kind === sending.kind
-  const confirmedTimes: number[] = []
-  function findNoteToConfirm() {
-    const notes = getNotes().filter(isSameKind)
-    const lastOfOrder = sending.orderNo && notes.findLast(({ orderNo }) => orderNo === sending.orderNo)
-    return notes.find(note => !confirmedTimes.includes(note.at) && (!note.isAccepted || note === lastOfOrder))
-  }
+  const isSameOrder = (note: SentNote) => note.orderNo === sending.orderNo
+  const findNoteToConfirm = () =>
+    getNotes().find(note => isSameKind(note) && !(isSameOrder(note) ? note.accepted === 'all' : note.accepted))
   // searches again after each question, because something else may have been sent while it was open
   for (let note = findNoteToConfirm(); note; note = findNoteToConfirm()) {
+    const { at } = note
     if (!(await confirmAnother(note, sending))) return undefined
     userSignal?.throwIfAborted()
-    confirmedTimes.push(note.at)
+    const accepted = isSameOrder(note) ? 'all' : 'others'
+    setNotes(getNotes().map(other => (isSameKind(other) && other.at === at ? { ...other, accepted } : other)))
   }
 
   const at = getServerTime()
-  const acceptedNotes = getNotes().map(note => (isSameKind(note) ? { ...note, isAccepted: true } : note))
-  setNotes([...acceptedNotes, { ...sending, uid, at }])
+  // accepted notes of payments still show that their order is being processed
+  const otherNotes = getNotes().filter(note => note.orderNo || !note.accepted)
+  setNotes([...otherNotes, { ...sending, uid, at }])
   const removeNote = () => removeNotes(note => isSameKind(note) && note.at === at)
   try {
     const result = await sendUnchecked(send)
@@ -67,16 +75,32 @@ export async function sendMoney<T>(sending: Sending, send: () => Promise<T>): Pr
 
 /** Later, a payment without an answer has probably not arrived: the order is then shown as unpaid again. */
 const MAX_PROCESSING_MS = 300_000
+const RELOAD_INTERVAL_MS = 20_000
+
 /** Whether a payment of this order is in progress, or was sent in the last minutes and is unanswered. */
-export const isPaymentOpen = (orderNo: string) =>
-  getNotes().some(note => note.orderNo === orderNo && getServerTime() - note.at < MAX_PROCESSING_MS)
-/** Call when the user learns that this order is paid or cancelled. */
+export function isPaymentOpen(orderNo: string) {
+  void changeCount.value
+  return getNotes().some(note => note.orderNo === orderNo && getServerTime() - note.at < MAX_PROCESSING_MS)
+}
+/** Call when the user learns that this order is paid. */
 export const endPayment = (orderNo: string) => removeNotes(note => note.orderNo === orderNo)
-/** For screens that show an order: calls `endPayment` as soon as the user sees that it is paid. */
-export function useSeenPayment(getPaidOrderNo: () => string | false | undefined) {
+
+/**
+ * For components that show an order: emits `orderChanged` now and then while a payment of it is open, so that it is
+ * reloaded, and calls `endPayment` once the user sees that it is paid.
+ */
+export function useOpenPayment(getOrder: () => { orderNo: string; isPaid?: boolean }) {
   const { isVisible } = usePage()
-  watchEffect(() => {
-    const orderNo = isVisible.value && getPaidOrderNo()
-    if (orderNo) endPayment(orderNo)
+  watchEffect(onCleanup => {
+    const { orderNo, isPaid } = getOrder()
+    if (!isVisible.value) return
+    if (isPaid) endPayment(orderNo)
+    else if (isPaymentOpen(orderNo)) {
+      const timer = setTimeout(() => {
+        changeCount.value++
+        emitEvent('orderChanged', orderNo)
+      }, RELOAD_INTERVAL_MS)
+      onCleanup(() => clearTimeout(timer))
+    }
   })
 }

@@ -3,7 +3,7 @@ import type { Order, OrderLine } from '@/api/order'
 import { orderCreate, type PlaceOrderRequest } from '@/api/preOrder'
 import { payShopOrder, type DisplayedTotal } from '@/services/orders/shopPayment'
 import { usePage } from '@/utils/screen/page'
-import { getTopPage } from '@/utils/screen/pageStack'
+import { openPages } from '@/utils/screen/pageStack'
 import { mayHaveArrived } from '@/utils/server/errors'
 
 /** The payment method, channel and scene, as `payShopOrder` expects them. */
@@ -22,8 +22,8 @@ interface DisplayedOrder extends DisplayedTotal {
 const orderNumbers = new Map<string, string>()
 
 /**
- * Creates an order of the shop from a pre-order, and pays it. If the payment fails, or the response is lost, the next
- * attempt does not create another order: it loads the first one and pays it if it is still unpaid.
+ * Creates an order of the shop from a pre-order, and pays it. If the payment fails, or a response is lost, the next
+ * attempt looks for the first order and pays it if it is still unpaid.
  */
 export function useShopOrder() {
   /**
@@ -57,7 +57,7 @@ export function useShopOrder() {
     const result = await payShopOrder({ orderNo, ...payment }, displayed, loadedOrder => {
       order.value = loadedOrder
       // a user who has left the checkout meanwhile may be buying the same again: the result page says that it is unpaid
-      hasLeft = getTopPage() !== page
+      hasLeft = !openPages.value.includes(page)
       return !hasLeft
     })
     if (!result && !hasLeft) return undefined
