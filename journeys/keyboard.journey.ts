@@ -14,7 +14,7 @@ const CHECKOUT = '/pages/users/order_confirm/index'
 const WITHDRAW = '/pages/users/user_cash/index'
 
 /** On phones the keyboard takes its place from the page, which ends above it. */
-const showKeyboard = ({ page }: App) => page.setViewportSize({ width: 375, height: 440 })
+const showKeyboard = ({ page }: App) => page.setViewportSize({ width: 360, height: 340 })
 
 test('the keyboard covers nothing that is typed into: in a chat, in a sheet and at the end of a form', async ({
   app,
@@ -23,7 +23,7 @@ test('the keyboard covers nothing that is typed into: in a chat, in a sheet and 
 }) => {
   const asked: unknown[] = []
   await simulatePhone(page, 'ios', { Keyboard: { setAccessoryBarVisible: options => void asked.push(options) } })
-  await page.setViewportSize({ width: 375, height: 812 })
+  await page.setViewportSize({ width: 360, height: 640 })
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: sandbox.world.person(1)!.record })
 
   await app.open(`${CHAT}?userId=101&sessionId=7001&name=Yusuf&source=TRADE`)
@@ -40,7 +40,7 @@ test('the keyboard covers nothing that is typed into: in a chat, in a sheet and 
     [`${TOUR}?id=1`, 'book'],
     [WITHDRAW, undefined],
   ] as const) {
-    await page.setViewportSize({ width: 375, height: 812 })
+    await page.setViewportSize({ width: 360, height: 640 })
     await app.open(address)
     if (open) await page.getByTestId(open).click()
     const last = (open ? page.getByRole('dialog') : app.screen(WITHDRAW)).getByRole('textbox').last()
