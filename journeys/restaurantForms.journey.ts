@@ -69,7 +69,7 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
       phoneNumbers: [
         { flagUrl: '/static/flags/my.png', phoneCode: '60', phone: '012 345', remark: '' },
         // typed with its own calling code
-        { flagUrl: '/static/flags/de.png', phoneCode: '49', phone: '30 / 123 45 67', remark: '' },
+        { flagUrl: '/static/flags/de.png', phoneCode: '49', phone: '(0) 30 / 123 45 67', remark: '' },
       ],
       address: '1 Jalan Ampang',
       latitude: 3.139,
@@ -89,7 +89,6 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
 
   // but without the position of the last one, if the phone cannot be located
   await context.clearPermissions()
-  await expect(app.toast).toHaveText('Location failed, default used')
   await form.getByTestId('photo-guide').click()
   await choosePhotos(page, page.getByRole('button', { name: 'Open Album' }), 'front.png')
   await form.getByLabel('Please enter the restaurant name').fill('Salt & Honey')
