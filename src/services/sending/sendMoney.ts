@@ -69,6 +69,8 @@ export async function sendMoney<T>(sending: Sending, send: () => Promise<T>): Pr
     return result
   } catch (error) {
     if (!mayHaveArrived(error) && !isAborted(error)) removeNote()
+    // another user hears nothing of it
+    userSignal?.throwIfAborted()
     throw error
   }
 }
