@@ -2,7 +2,7 @@ import type { Order, OrderState } from '@/api/order'
 import type { ShopOrder } from '@/api/shopOrder'
 import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
-import { isPaymentOpen } from '@/services/sending/sendMoney'
+import { isPaymentProcessing } from '@/services/sending/sendMoney'
 import type { StatusTone } from '../StatusBadge.vue'
 
 /** Tone and title of each order status. */
@@ -67,11 +67,11 @@ export function hasActiveRefund(order: Parameters<typeof getRefundStatus>[0]) {
 }
 
 /**
- * Returns the status text of a shop order: the server's, or else "paid" or "unpaid". While a payment is open, it is
- * "Processing payment", because the server may not know of it yet.
+ * Returns the status text of a shop order: the server's, or else "paid" or "unpaid". While its payment is processing,
+ * the text says so, because the server may not know of it yet.
  */
 export function getShopOrderStatusText({ orderId, paid }: Pick<ShopOrder, 'orderId' | 'paid'>, serverText?: string) {
-  if (!paid && isPaymentOpen(orderId)) return t('payment.processing')
+  if (!paid && isPaymentProcessing(orderId)) return t('payment.processing')
   return serverText || t(paid ? 'orderDetails.paid' : 'orderDetails.unpaid')
 }
 

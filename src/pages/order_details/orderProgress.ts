@@ -1,6 +1,6 @@
 import type { ShopOrder } from '@/api/shopOrder'
 import type { TextKey } from '@/locale/english'
-import { isPaymentOpen } from '@/services/sending/sendMoney'
+import { isPaymentProcessing } from '@/services/sending/sendMoney'
 
 export interface OrderStep {
   icon: 'payment' | 'shipment' | 'pickup' | 'receipt' | 'review' | 'completed'
@@ -26,7 +26,7 @@ export function getOrderSteps({
     state: stepStatus < currentStatus ? 'done' : stepStatus === currentStatus ? 'current' : 'later',
   })
   return [
-    createStep(-1, 'payment', isPaymentOpen(orderId) ? 'payment.processing' : 'orderDetails.pendingPayment'),
+    createStep(-1, 'payment', isPaymentProcessing(orderId) ? 'payment.processing' : 'orderDetails.pendingPayment'),
     isDelivered
       ? createStep(0, 'shipment', 'orderDetails.pendingShipment')
       : createStep(0, 'pickup', 'orderDetails.pendingVerification'),

@@ -15,7 +15,7 @@ import { formatDateTime } from '@/utils/text/time'
 type Sending = Omit<SentNote, 'uid' | 'at' | 'accepted'>
 
 const getNotes = () => storage.getItem('sent_unanswered') || []
-/** Makes `isPaymentOpen` reactive. */
+/** Makes `isPaymentProcessing` reactive. */
 const changeCount = ref(0)
 function setNotes(notes: SentNote[]) {
   storage.setItem('sent_unanswered', notes)
@@ -80,7 +80,7 @@ const MAX_PROCESSING_MS = 300_000
 const RELOAD_INTERVAL_MS = 20_000
 
 /** Whether a payment of this order is in progress, or was sent in the last minutes and is unanswered. */
-export function isPaymentOpen(orderNo: string) {
+export function isPaymentProcessing(orderNo: string) {
   void changeCount.value
   return getNotes().some(note => note.orderNo === orderNo && getServerTime() - note.at < MAX_PROCESSING_MS)
 }
@@ -88,16 +88,16 @@ export function isPaymentOpen(orderNo: string) {
 export const endPayment = (orderNo: string) => removeNotes(note => note.orderNo === orderNo)
 
 /**
- * For components that show an order: emits `orderChanged` now and then while a payment of it is open, so that it is
+ * For components that show an order: emits `orderChanged` now and then while its payment is processing, so that it is
  * reloaded, and calls `endPayment` once the user sees that it is paid.
  */
-export function useOpenPayment(getOrder: () => { orderNo: string; isPaid?: boolean }) {
+export function usePaymentUpdates(getOrder: () => { orderNo: string; isPaid?: boolean }) {
   const { isVisible } = usePage()
   watchEffect(onCleanup => {
     const { orderNo, isPaid } = getOrder()
     if (!isVisible.value) return
     if (isPaid) endPayment(orderNo)
-    else if (isPaymentOpen(orderNo)) {
+    else if (isPaymentProcessing(orderNo)) {
       const timer = setTimeout(() => {
         changeCount.value++
         emitEvent('orderChanged', orderNo)
