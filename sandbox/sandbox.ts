@@ -135,7 +135,7 @@ export class Sandbox {
     const app = new Hono<Env>()
     app.use(async (context, next) => {
       await next()
-      if (this.clockAhead) context.header('date', new Date(Date.now() + this.clockAhead).toUTCString())
+      context.header('date', new Date(Date.now() + this.clockAhead).toUTCString())
     })
     app.get('/pictures/sent/:index', async context => {
       const file = this.world.files[Number(context.req.param('index'))]
