@@ -28,7 +28,8 @@ async function solvePuzzle(page: Page, { puzzles }: Sandbox['world'], miss = 0) 
   const touch = (type: 'touchStart' | 'touchMove', right: number, down: number) =>
     finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + 25 + right, y: y + 25 + down }] })
   const way = (puzzles.x * pictureWidth) / 310 + miss
-  await touch('touchStart', 0, 0)
+  // near the edge of the screen, where a swipe can also mean "back"
+  await touch('touchStart', -21, 0)
   for (const part of [0.2, 0.6, 1]) await touch('touchMove', way * part, 40 * part)
   await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
 }
@@ -39,11 +40,12 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   sandbox,
 }) => {
   const { world } = sandbox
+  await page.setViewportSize({ width: 320, height: 640 })
   await app.store({ login_back_url: '/pages/common/agreement?type=termsOfUse' })
   await app.open(LOGIN)
   await account(page).fill('+60 12-345 6789')
   await page.getByTestId('ask-code').dblclick()
-  await solvePuzzle(page, world, 40)
+  await solvePuzzle(page, world, -40)
   await expect(page.getByText('Verification failed')).toBeVisible()
   sandbox.when('login/sms/send', { refuse: 'There is no account with this number', times: 1 })
   await solvePuzzle(page, world)
