@@ -99,12 +99,21 @@ test('the spelling for a new number is the one without the 0, and for an account
   expect((await findStoredAccount(typedAccount)).account).toBe('015123456789')
 })
 
-test('of two accounts with the same phone number, the one typed exactly is used, also if it has no password', async () => {
+test('of two accounts with the same phone number, the one typed exactly is used, if it has the password that is needed', async () => {
   const [older, newer] = [getLiMing(), sandbox.world.person(1)!]
   Object.assign(older, { salt: 'salt', record: { ...older.record, phoneCode: '49', phone: '015133333333' } })
   Object.assign(newer, { salt: '', record: { ...newer.record, phoneCode: '49', phone: '15133333333' } })
-  const find = async (account: string) => (await findStoredAccount(parseAccount({ account, phoneCode: '49' }))).account
+  const find = async (account: string, options?: { needsPassword: boolean }) =>
+    (await findStoredAccount(parseAccount({ account, phoneCode: '49' }), options)).account
   expect([await find('0151 33333333'), await find('151 33333333')]).toEqual(['015133333333', '15133333333'])
+  expect(await find('151 33333333', { needsPassword: true })).toBe('015133333333')
+})
+
+test('an account is also found if the server does not refuse unknown ones, but has no salt for them', async () => {
+  Object.assign(getLiMing().record, { phoneCode: '60', phone: '123456780' })
+  sandbox.when('login/precheck', { data: null, times: 1 })
+  const { account } = await findStoredAccount(parseAccount({ account: '012-345 6780', phoneCode: '60' }))
+  expect(account).toBe('123456780')
 })
 
 test('the account is looked up again only after the user has changed it or the server did not respond', async () => {

@@ -12,20 +12,28 @@ export interface StoredAccount extends Omit<TypedAccount, 'spellings'> {
 
 /**
  * Finds out how the server has stored an account. For the server, 01761234567 and 1761234567 are two accounts, although
- * they are one phone number. If both exist, the user means the one that they have typed. Sends no message to the phone.
+ * they are one phone number. If both exist, the user means the one that they have typed, or the only one with a
+ * password if they sign in with it. Sends no message to the phone.
  */
-export async function findStoredAccount({ spellings, ...typedAccount }: TypedAccount): Promise<StoredAccount> {
+export async function findStoredAccount(
+  { spellings, ...typedAccount }: TypedAccount,
+  { needsPassword = false } = {},
+): Promise<StoredAccount> {
+  let accountWithoutSalt: StoredAccount | undefined
   let refusal: RefusedError | undefined
   for (const spelling of spellings) {
     try {
       const { data: salt } = await preCheckAccount(spelling)
-      return { ...typedAccount, ...spelling, salt: salt ?? undefined }
+      const account = { ...typedAccount, ...spelling, salt: salt ?? undefined }
+      // the salt is empty for an account without a password, and may be missing for one that does not exist
+      if (salt || (salt === '' && !needsPassword)) return account
+      accountWithoutSalt ??= account
     } catch (error) {
       if (!(error instanceof RefusedError)) throw error
       refusal ??= error
     }
   }
-  return { ...typedAccount, refusal }
+  return accountWithoutSalt ?? { ...typedAccount, refusal }
 }
 
 /**
