@@ -13,7 +13,12 @@ const save = (app: App) => form(app).getByTestId('submit')
 const sheet = (app: App) => app.page.getByRole('dialog')
 
 async function fillIn(app: App, name: string) {
-  await form(app).getByLabel('Enter Name').fill(name)
+  await form(app).getByLabel('Enter Name').focus()
+  // the keyboards of Android keep the last word open, also when "Next" is pressed
+  const keyboard = await app.page.context().newCDPSession(app.page)
+  await keyboard.send('Input.imeSetComposition', { text: name, selectionStart: name.length, selectionEnd: name.length })
+  await form(app).getByLabel('Enter Name').press('Enter')
+  await expect(form(app).getByLabel('Enter Contact Number')).toBeFocused()
   await form(app).getByRole('textbox', { name: 'Select Country/Region Code' }).fill('60')
   await form(app).getByLabel('Enter Contact Number').fill('012-345 6789')
   await form(app).getByTestId('region').click()

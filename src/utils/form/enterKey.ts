@@ -4,8 +4,12 @@
  */
 export function handleEnterKey(event: KeyboardEvent) {
   const field = event.target
-  if (!(field instanceof HTMLInputElement) || event.isComposing) return
-  const fields = [...(event.currentTarget as HTMLElement).querySelectorAll<HTMLElement>('input, textarea')]
+  // 229: Enter only confirms a word, as in Chinese. `isComposing` would also be true for "Next" on Android.
+  if (!(field instanceof HTMLInputElement) || event.keyCode === 229) return
+  // only `TextField`s: the calling code in front of a phone number is usually filled in already
+  const fields = [
+    ...(event.currentTarget as HTMLElement).querySelectorAll<HTMLElement>('.input > :is(input, textarea)'),
+  ]
   if (field.enterKeyHint === 'next') {
     // the key would also begin a new line in the next field
     event.preventDefault()
