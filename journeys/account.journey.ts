@@ -44,6 +44,8 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   await app.store({ login_back_url: '/pages/common/agreement?type=termsOfUse' })
   await app.open(LOGIN)
   await account(page).fill('+60 12-345 6789')
+  await account(page).press('Enter')
+  await expect(page.getByLabel('Enter verification code')).toBeFocused()
   await page.getByTestId('ask-code').dblclick()
   await solvePuzzle(page, world, -40)
   await expect(page.getByText('Verification failed')).toBeVisible()

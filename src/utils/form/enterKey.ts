@@ -1,6 +1,6 @@
 /**
- * Handles `keydown.enter` in a form: moves to the next field if the key is labelled "next", or else closes the
- * keyboard.
+ * Handles `keydown.enter` in a form: moves to the next field if the key is labelled "next" and there is one, or else
+ * closes the keyboard. A `<form>` is submitted instead, by the browser.
  */
 export function handleEnterKey(event: KeyboardEvent) {
   const field = event.target
@@ -10,9 +10,10 @@ export function handleEnterKey(event: KeyboardEvent) {
   const fields = [
     ...(event.currentTarget as HTMLElement).querySelectorAll<HTMLElement>('.input > :is(input, textarea)'),
   ]
-  if (field.enterKeyHint === 'next') {
+  const nextField = field.enterKeyHint === 'next' && fields[fields.indexOf(field) + 1]
+  if (nextField) {
     // the key would also begin a new line in the next field
     event.preventDefault()
-    fields[fields.indexOf(field) + 1]?.focus()
-  } else field.blur()
+    nextField.focus()
+  } else if (!field.form) field.blur()
 }
