@@ -84,7 +84,8 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   await expect(faults(page)).toHaveCount(2)
   // its code would change the company's number, too
   const phone = page.getByLabel('Phone', { exact: true })
-  await fill(page, { Name: 'Aisha', Phone: '+971 50 123 4567' })
+  await fill(page, { Name: 'Aisha' })
+  await phone.pressSequentially('00971 50 123 4567')
   await phone.press('Enter')
   await page.getByRole('button', { name: '+60' }).click()
   await expect(phone).toHaveValue('')
