@@ -43,7 +43,8 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
   await page.getByRole('button', { name: 'Malaysia (+60)' }).click()
   await form.getByLabel('Please enter contact number').fill('٠١٢ 345')
   await form.getByRole('button', { name: 'Add Phone' }).click()
-  await form.getByLabel('Please enter contact number').last().fill('+49 (0) 30 / 123 45 67')
+  // phones copy a contact's number with an invisible character in front
+  await form.getByLabel('Please enter contact number').last().fill('\u202A+49 (0) 30 / 123 45 67')
   await form.getByRole('button', { name: 'Add Categories' }).click()
   await page.getByText('Middle Eastern').click()
   await page.getByText('Arab', { exact: true }).click()
