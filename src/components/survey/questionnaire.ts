@@ -1,4 +1,4 @@
-import { validateCallingCode } from '@/components/form/phone'
+import { validatePhone } from '@/components/form/phone'
 import { toFormatLocale } from '@/locale/language'
 import type { TextKey } from '@/locale/english'
 import { t, translator } from '@/locale/translator'
@@ -125,11 +125,7 @@ export function validateAnswer({ name, type, required }: Question, answers: Answ
   const answer = answers[name]
   if (isEmpty(answer) || (type === 'tel' && !String(answer).split(',')[1])) return required && t('survey.answerNeeded')
   if (type === 'email') return !isEmail(String(answer).trim()) && t('survey.contact.validationEmail')
-  return (
-    type === 'tel' &&
-    ((String(answer).split(',')[1]!.length < 8 && t('survey.contact.validationPhone')) ||
-      validateCallingCode(String(answer)))
-  )
+  return type === 'tel' && validatePhone(String(answer))
 }
 
 /** Formats the answer to a question for display; returns an empty string if there is none. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { validatePhone } from '@/components/form/phone'
 import { translator } from '@/locale/translator'
 import { toAnswer, getInitialValues, toFormValues, toRequestAnswer } from './answers'
 import { buildSteps, isStepVisible, findFirstUnansweredIndex, type SurveyAnswers } from './steps'
@@ -77,4 +78,9 @@ test('options selected in one language stay selected in another', async () => {
 test('text entered for "other" does not count as a selected option', () => {
   const form = { ...getInitialValues(), tourist_interest: { chosen: ['other'], other: 'shop' } }
   expect(toAnswer(getStep('tourist_interest'), form)).toEqual(['other'])
+})
+
+test('phone numbers need eight digits, or seven in countries such as Brunei', () => {
+  expect(['60,12345678', '673,7123456'].map(validatePhone)).toEqual([false, false])
+  expect(validatePhone('60,1234567')).toBe('Phone number must be at least 8 digits')
 })

@@ -1,4 +1,4 @@
-import { validateCallingCode } from '@/components/form/phone'
+import { validateCallingCode, validatePhone } from '@/components/form/phone'
 import { t } from '@/locale/translator'
 import { isEmail } from '@/utils/form/authIdentifier'
 import type { FormErrors } from '@/utils/form/validation'
@@ -17,9 +17,7 @@ export function validateStep({ key, type, required }: SurveyStep, form: SurveyFo
         ![phoneNumber, email, getNationalNumber(whatsapp), wechat].some(value => value.trim()) &&
         t('survey.contact.validationAtLeastOne'),
       email: Boolean(email.trim()) && !isEmail(email.trim()) && t('survey.contact.validationEmail'),
-      phone:
-        Boolean(phoneNumber) &&
-        ((phoneNumber.length < 8 && t('survey.contact.validationPhone')) || validateCallingCode(phone)),
+      phone: Boolean(phoneNumber) && validatePhone(phone),
       whatsapp: Boolean(getNationalNumber(whatsapp)) && validateCallingCode(whatsapp),
     }
   }
