@@ -65,12 +65,15 @@ test('switched off, local names disappear from the restaurants that are already 
 })
 
 test('the app speaks another language, and runs its way, after the server knows', async ({ app, page, sandbox }) => {
-  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  const shippingCountry = JSON.stringify({ countryName: 'Malaysia', code: 'MY', flagUrl: '/static/flags/my.png' })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, shippingCountry })
   await app.open(SETTINGS)
   await page.getByRole('button', { name: 'Language English' }).click()
   await page.getByRole('button', { name: 'العربية' }).click()
   await expect(app.screen('/pages/index/index')).toHaveAttribute('dir', 'rtl')
   expect(sandbox.asked('user/language')[0]?.body).toEqual({ language: 'ar' })
+  await app.open(SETTINGS)
+  await expect(app.screen(SETTINGS).getByText('ماليزيا')).toBeVisible()
 })
 
 test('an account is closed only when the user and the server agree, and is left then', async ({
