@@ -54,7 +54,7 @@ test('a package waits through a restart, is sent once, and joins the history, al
   await expect(card.getByRole('button', { name: 'Submit' })).toBeVisible()
   expect(sandbox.asked('v4/product/scan')).toEqual([])
 
-  sandbox.when('v4/product/scan', { delay: 1000, lose: true, times: 1 })
+  sandbox.when('v4/product/scan', { delay: 1000, times: 1 })
   await card.getByRole('button', { name: 'Submit' }).dblclick()
   await page.clock.setSystemTime(Date.now())
   // the server has yet to answer
@@ -121,10 +121,13 @@ test('what goes wrong on the way says so, and the photo waits for another try', 
   const card = screen.getByRole('article').first()
   await expect(card).toBeVisible()
   await pick(page, screen, 'blurred.jpg', await photo(page))
-  sandbox.when('v4/product/scan', { drop: true })
+  // the photo has arrived: its scan is in the history, where nothing tells whose it is
+  sandbox.when('v4/product/scan', { lose: true })
   const submit = card.getByRole('button', { name: 'Submit' })
   await submit.click()
-  await expect(card).toContainText('Upload failed')
+  await expect(card).toContainText('It may have arrived')
+  await expect(screen.locator('.history').getByRole('article').first().locator('img')).toHaveAttribute('src', /sent\/0/)
+  await expect(card).toHaveAttribute('data-status', 'PENDING')
   sandbox.when('v4/product/scan', { data: {} })
   await submit.click()
   await expect(card).toContainText('No task ID received')

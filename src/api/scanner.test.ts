@@ -59,33 +59,6 @@ test('the scan history skips rows without a task id and normalizes statuses', as
   ])
 })
 
-test('after a lost response, a scan is found in the history and not confused with another one', async () => {
-  const history: string[] = []
-  vi.spyOn(backend, 'get').mockImplementation(
-    async (_path, _query, options) =>
-      ({ code: 200, data: options!.schema!(history.map(taskId => ({ taskId }))) }) as never,
-  )
-  let findResult: unknown
-  vi.spyOn(backend, 'uploadLocalized')
-    .mockImplementationOnce(async (_path, _file, _fields, { onLostResponse }) => {
-      findResult = await (onLostResponse as () => unknown)()
-      throw new Error('Network error')
-    })
-    .mockImplementationOnce(async () => {
-      history.push('second')
-      return { code: 200, data: { taskId: 'second' } } as never
-    })
-  const uploads = [uploadPackage(photo, 'temp_1', {}), uploadPackage(photo, 'temp_2', {})]
-  await expect(uploads[0]).rejects.toThrow('Network error')
-  expect(await uploads[1]).toBe('second')
-  expect(await (findResult as () => unknown)()).toBe(false)
-  history.push('first')
-  expect(await (findResult as () => unknown)()).toMatchObject({ data: { taskId: 'first' } })
-  // from another phone: nothing tells which of the two belongs to the photo
-  history.push('third')
-  expect(await (findResult as () => unknown)()).toBe(false)
-})
-
 test('deleting a scan fails unless the server confirms it', async () => {
   const post = vi.spyOn(backend, 'post').mockResolvedValueOnce({ code: 200, data: true })
   await deleteProduct('a')

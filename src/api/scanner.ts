@@ -261,50 +261,23 @@ export const scanProduct = ({ image, barcode, language }: { image: File; barcode
   )
 
 /**
- * Ids of the analyses whose photo is known. `findNewTask` ignores them when it looks for the analysis of another photo.
+ * Uploads a photo of a package and returns the id of its analysis. `tempId` identifies the photo on this phone. After a
+ * lost response, the history does not tell which analysis belongs to the photo.
  */
-const confirmedTaskIds = new Set<string>()
-
-/**
- * For a lost response: looks for the analysis of the uploaded photo. It is the only new one in the history that belongs
- * to no other upload.
- */
-async function findNewTask() {
-  const previousIds = new Set((await getLatestScans()).map(({ taskId }) => taskId))
-  return async () => {
-    const newScans = (await getLatestScans()).filter(
-      ({ taskId }) => !previousIds.has(taskId) && !confirmedTaskIds.has(taskId),
-    )
-    return newScans.length === 1 && { code: 200, data: { taskId: newScans[0]!.taskId } }
-  }
-}
-
-async function sendPackagePhoto(photo: File, tempId: string, options: PackageUploadOptions) {
+export async function uploadPackage(
+  photo: File,
+  tempId: string,
+  options: Pick<UploadOptions, 'onProgress' | 'signal'>,
+) {
   const fields = { module: 'HALAL_SCAN', locale: detectAppLanguage(), source: 'mobile_app', tempId }
   const response = await backend.uploadLocalized('v4/product/scan', photo, fields, {
     ...options,
     fileField: 'image',
-    retryKey: tempId,
-    onLostResponse: findNewTask,
+    onLostResponse: 'unknown',
   })
   const taskId = getTaskId(response)
   if (!taskId) throw new RefusedError(t('productscan.noTaskIdReceived'))
-  confirmedTaskIds.add(taskId)
   return taskId
-}
-
-type PackageUploadOptions = Pick<UploadOptions, 'onProgress' | 'signal'>
-let lastUpload: Promise<unknown> = Promise.resolve()
-
-/**
- * Uploads a photo of a package and returns the id of its analysis. `tempId` identifies the photo on this phone. Photos
- * are uploaded one after another: if two responses were lost at the same time, nothing would show which analysis
- * belongs to which photo.
- */
-export function uploadPackage(photo: File, tempId: string, options: PackageUploadOptions) {
-  const upload = lastUpload.then(() => sendPackagePhoto(photo, tempId, options))
-  lastUpload = upload.catch(() => {})
-  return upload
 }
 
 const taskIdsSchema = record({}, { taskId: text, id: text, scanId: text, result: record({}, { taskId: text }) })

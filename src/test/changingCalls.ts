@@ -2,7 +2,6 @@
  * All requests that change data on a server, grouped by how a lost response is handled. `lostResponse.test.ts` reports
  * new requests that are missing here.
  */
-import { vi } from 'vitest'
 import { hashPassword, SAMPLE_ACCOUNT } from '../../sandbox/people'
 import { sampleTours } from '../../sandbox/tours'
 import type { World } from '../../sandbox/world'
@@ -267,14 +266,6 @@ export const requestsWithConfirmation: RepeatedRequest[] = [
   attempt(restaurant.favorite)(
     () => [{ rid: 202, favorite: true }],
     async () => (await restaurant.getUserRestaurantsFavoriteList(ALL)).data.list,
-  ),
-  attempt(scanner.uploadPackage)(
-    () => {
-      // the sandbox derives the ids of scans from the time, so two scans need different times
-      vi.setSystemTime(Date.now() + 1)
-      return [photo, 'temp_1', progress]
-    },
-    async () => (await scans()).length,
   ),
   attempt(tripPlan.generateTripPlanAsync)(() => [{ prompt: 'Halal food in Xi’an?', groupId: 'chat_9' }], messageIds),
   attempt(posts.likePost)(
@@ -603,7 +594,7 @@ export const requestsWithUnknownResult: Call[] = [
     oldAccount.bindingVerify,
     verification.checkCode,
   ],
-  ...[scanner.scanProduct, cart.postCartAdd],
+  ...[scanner.scanProduct, scanner.uploadPackage, cart.postCartAdd],
   // an offer in the format of the older screens
   trade.deamonSupplyPublish,
   ...[

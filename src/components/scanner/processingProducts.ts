@@ -59,13 +59,18 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     { immediate: true },
   )
 
-  // Refetches the history until it contains the results of all submitted scans. The interval grows, because some scans
-  // never appear there; whenever a scan ends, it is short again.
+  // Refetches the history until it contains the results of all submitted scans, including failed uploads, which may
+  // have arrived. The interval grows, because some scans never appear there; whenever a scan ends or fails, it is short
+  // again.
   const isHistoryOutdated = computed(
-    () => isVisible.value && processingProducts.value.some(product => product.taskId && !findFinishedScan(product)),
+    () =>
+      isVisible.value &&
+      processingProducts.value.some(product => (product.taskId || product.trouble) && !findFinishedScan(product)),
   )
   watch(
-    () => isHistoryOutdated.value && processingProducts.value.filter(hasScanEnded).length,
+    () =>
+      isHistoryOutdated.value &&
+      processingProducts.value.filter(product => hasScanEnded(product) || product.trouble).length,
     (endedCount, _, onCleanup) => {
       if (endedCount === false) return
       let stop = () => {}

@@ -12,7 +12,7 @@ import { sendToBackend } from './client'
 import { request, requestFile } from './request'
 import { markAsBackground } from './serverCall'
 import { token, userId } from './session'
-import { hasTimedOut } from './upload'
+import { hasTimedOut, uploadFile } from './upload'
 
 const UNKNOWN = t('request.unknownError')
 const NETWORK = t('commons.networkException')
@@ -126,12 +126,14 @@ test('requests contain the query, the body and the current headers', async () =>
 
 test('errors distinguish requests that were not sent from those without a response', async () => {
   sandbox.when('user', { drop: true })
+  sandbox.when('file/upload/image', { drop: true })
   const results = []
   for (const onLine of [true, false]) {
     vi.stubGlobal('navigator', { ...navigator, onLine })
     results.push(await sendToBackend('GET', 'user').catch(mayHaveArrived))
+    results.push(await uploadFile('file/upload/image', photo).catch(mayHaveArrived))
   }
-  expect(results).toEqual([true, false])
+  expect(results).toEqual([true, true, false, false])
 })
 
 test('for guests, requests that require a sign-in are not sent, and others are sent without a token', async () => {

@@ -1,8 +1,9 @@
 import { t } from '@/locale/translator'
 import { isAborted, isTimeout, waitForLastUpload, parseBody, upload } from '@/platform/http'
+import { isOnline } from '@/platform/network'
 import { getSystemInfo } from '@/platform/system'
 import { sendWithClockCorrection } from './clock'
-import { NoResponseError, RefusedError } from './errors'
+import { NoResponseError, NotSentError, RefusedError } from './errors'
 import type { AnySchema } from './read'
 import {
   buildApiUrl,
@@ -69,8 +70,7 @@ async function runInTurn<T>(signals: readonly (AbortSignal | undefined)[], send:
 
 /**
  * Creates a function that uploads a file as a multipart form. The two variants differ in the file's field name and in
- * one header. Fails like `sendToBackend`, but with a `RefusedError` if the server rejects the token, and never with a
- * `NotSentError`.
+ * one header. Fails like `sendToBackend`, but with a `RefusedError` if the server rejects the token.
  */
 const createUploader =
   (filePart: string, getOwnHeaders: () => Headers) =>
@@ -102,11 +102,15 @@ const createUploader =
         onProgress: options.onProgress,
         signals,
       })
-    const response = await runInTurn(signals, () =>
-      sendWithClockCorrection(sendForm, ({ text }) => !isAccepted(parseBody(text))),
-    ).catch(error => {
+    let hadNetwork = true
+    const response = await runInTurn(signals, () => {
+      hadNetwork = isOnline()
+      return sendWithClockCorrection(sendForm, ({ text }) => !isAccepted(parseBody(text)))
+    }).catch(error => {
+      if (isAborted(error)) throw error
       if (isTimeout(error)) timedOutFiles.add(file)
-      throw isAborted(error) ? error : new NoResponseError(getNoResponseMessage(error), { cause: error })
+      const ErrorType = hadNetwork || isTimeout(error) ? NoResponseError : NotSentError
+      throw new ErrorType(getNoResponseMessage(error), { cause: error })
     })
     // after a server or gateway error, the file may have been stored
     if (response.status !== 200)
