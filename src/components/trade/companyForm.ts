@@ -51,7 +51,8 @@ export function useCompanyForm<
       const isSent = await send(form, endSending)
       // the user may have signed out in the meantime
       if (isSent && isPageOfCurrentUser(page)) storeSentCertification(role, company.copy())
-      if (isSent) await Promise.all([newDraft.clear(), correctionDraft.clear()])
+      // the draft of a new application stays when a correction is sent: it may be for another company
+      if (isSent) await Promise.all([draft.clear(), correctionDraft.clear()])
       return isSent
     },
     // a separate id: unsent input of a form that started empty must not replace the submitted values
