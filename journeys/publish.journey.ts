@@ -178,8 +178,10 @@ test('a photo that Android closed the app behind is in its form, and the user ba
   sandbox,
 }) => {
   let isTaking = false
+  const photo = { webPath: `${sandbox.url}/static/logo.png`, format: 'jpeg' }
   const tellPhone = await simulatePhone(page, 'android', {
     Camera: {
+      pickImages: () => ({ photos: [photo] }),
       getPhoto: () => {
         isTaking = true
         return new Promise(() => {})
@@ -189,9 +191,17 @@ test('a photo that Android closed the app behind is in its form, and the user ba
   await signIn(app)
   await app.open(REQUEST)
   const form = app.screen(REQUEST)
+  const photos = form.getByTestId('upload')
+  const addPhoto = async (source: 'Camera' | 'Album') => {
+    await form.getByTestId('add-upload').click()
+    await page.getByTestId('action-sheet').getByRole('button', { name: source }).click()
+  }
   await form.getByLabel('Product Name').fill('Saffron')
-  await form.getByTestId('add-upload').click()
-  await page.getByTestId('action-sheet').getByRole('button').first().click()
+  await addPhoto('Album')
+  await expect(photos).toHaveAttribute('data-state', 'sent')
+  await form.getByRole('button', { name: 'Save Draft' }).click()
+  await expect(app.toast).toHaveText('Draft saved')
+  await addPhoto('Camera')
   await expect.poll(() => isTaking).toBe(true)
 
   await app.open()
@@ -201,10 +211,12 @@ test('a photo that Android closed the app behind is in its form, and the user ba
     pluginId: 'Camera',
     methodName: 'getPhoto',
     success: true,
-    data: { webPath: `${sandbox.url}/static/logo.png`, format: 'jpeg' },
+    data: photo,
   })
   await expect(form.getByLabel('Product Name')).toHaveValue('Saffron')
-  await expect(form.getByTestId('upload')).toHaveAttribute('data-state', 'sent')
+  // with those of the draft
+  await expect(photos).toHaveCount(2)
+  await expect(photos.last()).toHaveAttribute('data-state', 'sent')
 })
 
 test('a draft waits for its user alone, and a deadline that has come since makes room for the next', async ({

@@ -60,7 +60,13 @@ export function useForm<T extends object, P extends string = never>(
   const uploads: Record<string, Uploads> = pictures ?? {}
   if (persist)
     Object.entries(uploads).forEach(([field, upload]) =>
-      upload.setPhotoPlace({ user: getOwner(), form: formName, field, address: toPageUrl(page) }),
+      upload.setPhotoPlace(() => ({
+        user: getOwner(),
+        form: formName,
+        field,
+        address: toPageUrl(page),
+        pictures: upload.snapshot,
+      })),
     )
   const fields = [...Object.keys(form), ...Object.keys(uploads)]
   const nonSecretFields = fields.filter(field => !secretFields.includes(field as keyof T))

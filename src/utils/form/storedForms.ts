@@ -16,6 +16,8 @@ export interface PhotoPlace {
   form: string
   field: string
   address: string
+  /** The pictures that the field already has. Those of a draft are not in `storedForms`. */
+  pictures: readonly KeptPicture[]
 }
 
 /**
@@ -40,8 +42,7 @@ export async function restoreLostPhoto() {
   const file = await getLostPhoto()
   if (!file) return
   const currentUser = String(userId.value ?? '')
-  const { user = currentUser, form, field, address } = place
-  const pictures = ((await storedForms.get([user, form, field]))?.value ?? []) as KeptPicture[]
+  const { user = currentUser, form, field, address, pictures } = place
   await storedForms.put([user, form, field], {
     field,
     value: [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }],

@@ -107,7 +107,7 @@ export function useUploads({
   const runningUploads = new Map<number, { abort: () => void; end: Promise<void> }>()
   let sendPicture = send
   let adding: Promise<unknown> = Promise.resolve()
-  let place: PhotoPlace | undefined
+  let getPhotoPlace: (() => PhotoPlace) | undefined
   const userSignal = getUserAbortSignal()
 
   /** Why the last chosen picture could not be added to the form. */
@@ -224,7 +224,7 @@ export function useUploads({
       const countFreeSlots = () => (max === 1 ? 1 : freeSlots.value)
       if (countFreeSlots() <= 0) return
       errorMessage.value = ''
-      const chosen = await choosePictures(countFreeSlots(), source, showRejection, place)
+      const chosen = await choosePictures(countFreeSlots(), source, showRejection, getPhotoPlace?.())
       // some album apps ignore the limit
       if (chosen.length > countFreeSlots()) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
       adding = Promise.all([adding, ...chosen.slice(0, countFreeSlots()).map(add)])
@@ -233,7 +233,7 @@ export function useUploads({
     remove,
     clear,
     /** Sets where a photo is stored if the app is closed while the camera is open. */
-    setPhotoPlace: (newPlace: PhotoPlace) => void (place = newPlace),
+    setPhotoPlace: (getPlace: () => PhotoPlace) => void (getPhotoPlace = getPlace),
     /** Retries a failed upload. */
     retry: tryUpload,
     /** Retries all failed uploads. Also resolves if they fail again. */
