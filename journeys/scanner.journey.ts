@@ -1,11 +1,12 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, test, type App } from './app'
+import { simulatePhone } from './phone'
 
 const TRADE = '/pages/trades/index'
 const DETAIL = '/pages/trades/scanner/scan_detail/index'
 
 async function open(app: App) {
-  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), ingredient_scan_guide_shown: 1 })
+  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1, ingredient_scan_guide_shown: 1 })
   await app.open(TRADE)
   return app.screen(TRADE)
 }
@@ -74,6 +75,31 @@ test('a package waits through a restart, is sent once, and joins the history, al
   ])
   await row.getByText('Instant Miso Soup').click()
   await expect(app.screen(DETAIL)).toBeVisible()
+})
+
+test('a photo that Android closed the app behind waits among the scans', async ({ app, page, sandbox }) => {
+  let isTaking = false
+  const getPhoto = () => {
+    isTaking = true
+    return new Promise(() => {})
+  }
+  const tellPhone = await simulatePhone(page, 'android', { Camera: { getPhoto } })
+  const screen = await open(app)
+  await screen.getByRole('button', { name: 'Scan New Product' }).click()
+  await page.getByRole('button', { name: /Scan Ingredients/ }).click()
+  await page.getByText('Camera', { exact: true }).click()
+  await expect.poll(() => isTaking).toBe(true)
+
+  await app.open()
+  await tellPhone('App.appRestoredResult', {
+    pluginId: 'Camera',
+    methodName: 'getPhoto',
+    success: true,
+    data: { webPath: `${sandbox.url}/static/logo.png`, format: 'jpeg' },
+  })
+  await expect(screen.getByRole('button', { name: 'Submit' })).toBeFocused()
+  await app.open(TRADE)
+  await expect(screen.getByRole('button', { name: 'Submit' })).toHaveCount(1)
 })
 
 test('a scan has ended when the history says so, whatever else is heard of it; until then it can be opened and deleted', async ({
