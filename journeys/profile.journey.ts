@@ -1,4 +1,5 @@
 import { expect, test } from './app'
+import { overrideSettings } from './phone'
 
 const PROFILE = '/pages/user/index'
 const LOGIN = '/pages/users/login/index'
@@ -25,6 +26,7 @@ test('signed in, the tab asks again for a menu that failed, and the support is r
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   sandbox.when('user/menu', { refuse: 'Busy', times: 1 })
   sandbox.when('user/service/list', { delay: 60_000 })
+  await overrideSettings(page, { SUPPORT_UID: '' })
   sandbox.when('user', { refuse: 'Busy', times: 2 })
   await app.open(PROFILE)
   const tab = app.screen(PROFILE)
@@ -45,7 +47,10 @@ test('signed in, the tab asks again for a menu that failed, and the support is r
     },
   })
   await tab.getByRole('button', { name: 'Feedback' }).click()
-  await expect(app.screen('/pages/message/chat')).toBeVisible()
+  const chat = app.screen('/pages/message/chat')
+  await chat.getByRole('textbox').fill('My booking is missing')
+  await chat.getByRole('button', { name: 'Send', exact: true }).click()
+  await expect.poll(() => sandbox.asked('message/send')).toHaveLength(1)
   await page.goBack()
   await tab.getByRole('button', { name: 'Help' }).click()
   await expect(app.screen('/pages/helpCenter/index')).toBeVisible()

@@ -17,7 +17,6 @@ const ADDRESSES = [
 const DISABLED_FEATURES = {
   VITE_AI_TRAVEL_URL: 'the travel assistant and the travel posts',
   VITE_MAP_TILES: "the ground of the planner's map",
-  VITE_SUPPORT_UID: 'the support chat while no agent is listed',
   VITE_GROUP_CHAT: "the users' group chat",
   VITE_PROCUREMENT_PHONE: 'calls to the purchasing team',
   VITE_PROCUREMENT_EMAIL: 'mail to the purchasing team',

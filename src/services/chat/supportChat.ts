@@ -5,6 +5,7 @@ import { showLoadingWhile } from '@/utils/screen/dialogs'
 import { SignInRequiredError } from '@/utils/server/errors'
 import { checkLogin } from '@/utils/server/session'
 import { openPage, getTopPage } from '@/utils/screen/pageStack'
+import { SUPPORT_CONTACT_ID } from './support'
 
 /** How long to wait for the list of agents before opening the chat. */
 const FIND_AGENT_TIMEOUT_MS = 3000
@@ -12,7 +13,7 @@ const FIND_AGENT_TIMEOUT_MS = 3000
 /** Opens the chat with an agent or, without one, with the general support account (`SUPPORT_UID`). */
 export const openAgentChat = (agent?: SupportAgent) =>
   openPage('/pages/message/chat', {
-    userId: agent?.uid ?? config.SUPPORT_UID,
+    userId: agent?.uid ?? (config.SUPPORT_UID || SUPPORT_CONTACT_ID),
     name: agent?.nickname || t('settings.user_feedback'),
     avatar: agent?.avatar || '/static/logo.png',
     source: 'USER_FEEDBACK',
