@@ -31,8 +31,11 @@ const DEFAULT_UNITS: Record<string, string> = {
   zinc: 'mg',
 }
 
-/** Returns the number in a text such as "1,420 kJ". */
-const parseNumber = (text = '') => parseFloat(text.replace(/[^\d.-]/g, '')) || 0
+/** Returns the number in a text such as "1,420 kJ" or "5,1 g". */
+function parseNumber(text = '') {
+  const withoutThousands = text.replace(/([1-9]\d*),(?=\d{3}(?!\d))/g, '$1')
+  return parseFloat(withoutThousands.replace(',', '.').replace(/[^\d.-]/g, '')) || 0
+}
 
 /** Returns the nutrients whose share of the daily reference value is known, the largest share first. */
 export const toNutrients = (facts: NutritionFact[]) =>

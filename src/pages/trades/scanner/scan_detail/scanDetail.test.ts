@@ -42,15 +42,15 @@ test('nutrients are sorted by percentage, and get their colours in the original 
   const facts = [
     { name: 'sodium', value: '1,640 mg', nutritionPercent: 4.9 },
     { name: 'protein', value: '9', unit: 'g' },
-    { name: 'fat', value: '17', unit: 'g', nutritionPercent: 12.5 },
+    { name: 'fat', value: '17,5', unit: 'g', nutritionPercent: 12.5 },
     { name: 'omega_3', value: 'some', nutritionPercent: 150 },
-    { value: '3', nutritionPercent: 12.5 },
+    { value: '0,125', nutritionPercent: 12.5 },
     { name: 'salt', value: '2', unit: 'pinches', nutritionPercent: 0 },
   ]
   expect(toNutrients(facts)).toEqual([
     { name: 'omega_3', amount: '0g', percent: 100, colour: 'var(--chart-3)' },
-    { name: 'Fat', amount: '17g', percent: 12.5, colour: 'var(--chart-2)' },
-    { name: 'Unknown Nutrition', amount: '3', percent: 12.5, colour: 'var(--chart-4)' },
+    { name: 'Fat', amount: '17.5g', percent: 12.5, colour: 'var(--chart-2)' },
+    { name: 'Unknown Nutrition', amount: '0.125', percent: 12.5, colour: 'var(--chart-4)' },
     { name: 'Sodium', amount: '1640mg', percent: 4.9, colour: 'var(--chart-1)' },
   ])
 })
