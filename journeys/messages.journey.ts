@@ -46,13 +46,22 @@ test('each tab is a list of its own; what is read is read here and on the server
   await expect(tab.getByRole('tab')).toHaveText(['AllUnread: 4', 'TradeUnread: 3', 'SystemUnread: 1'])
   await expect(rows.first()).toContainText('Tesmira Orders')
 
+  // his next message is in the list when the network fails, but not in the chat
+  sandbox.when('message/list', {
+    change: data =>
+      (data as { userId: number }[]).map(row => (row.userId === 101 ? { ...row, content: 'Packed' } : row)),
+  })
+  await app.open(TAB)
+  const yusuf = rows.filter({ hasText: 'Yusuf Mansoor' })
+  await expect(yusuf).toContainText('Packed')
   for (const path of ['message/list', 'message/detail/list', 'user/basic']) sandbox.when(path, { drop: true })
   await app.open(TAB)
-  await rows.filter({ hasText: 'Yusuf Mansoor' }).click()
+  await yusuf.click()
   await expect(bubble(app, 'Then let us go ahead.')).toBeVisible()
   await expect(app.toast).toHaveText('Failed to load messages')
   // of a chat that was never open there is nothing, and another try
   await page.goBack()
+  await expect(yusuf).toContainText('Packed')
   await rows.filter({ hasText: 'Elif' }).click()
   await expect(app.screen(CHAT)).toContainText('Failed to load messages')
   sandbox.calm('message/detail/list')

@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, reactive, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, reactive, ref, shallowRef } from 'vue'
 import { markMessagesRead } from '@/api/message'
 import { t, translator } from '@/locale/translator'
 import { fetchMessages } from '@/services/chat/fetchMessages'
@@ -117,6 +117,8 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       merged = mergePage(page)
     }
     showMessages(merged)
+    const last = messages.value.findLast(message => !isUnsent(message))
+    if (last) void updateLastMessage(chat, last)
     sendReadReceipts(merged)
     if (newestTime) void markReadUpTo(chat, newestTime)
     void updateTranslations()
@@ -238,11 +240,6 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       isUpdatingTranslations = false
     }
   }
-
-  watch(
-    () => messages.value.findLast(message => !isUnsent(message)),
-    last => last && void updateLastMessage(chat, last),
-  )
 
   const { send, retry } = useMessageSending(chat, {
     getLastMessage: () => messages.value.at(-1),
