@@ -94,6 +94,10 @@ test('prefilled values do not count as user input and never replace it', () => {
   const again = open(1)
   again.fillUntouched({ country: 'ID', name: 'Old name' })
   expect(again.form).toMatchObject({ country: 'ID', name: '' })
+  // as a draft that was saved before the country was chosen
+  again.form.country = 'TR'
+  again.fillUntouched({ country: undefined, name: '' })
+  expect(again.isDirty.value).toBe(true)
   // as after saving a draft
   again.fillUntouched(again.copy())
   expect(again.isDirty.value).toBe(false)

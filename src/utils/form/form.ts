@@ -171,7 +171,7 @@ export function useForm<T extends object, P extends string = never>(
     /** Fills in values from elsewhere (a saved record, a draft, the location) where the user has entered nothing. */
     fillUntouched(values: PartialInput<T, P>) {
       for (const [field, value] of Object.entries(values)) {
-        if (!fields.includes(field)) continue
+        if (value === undefined || !fields.includes(field)) continue
         const isUserInput = isFieldDirty(field)
         // the uploads of photos that are already in the form must not restart
         if (!isUserInput && serialize(field, value) !== untouchedValues[field]) setValue(field, value)
