@@ -314,6 +314,22 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await write(app, 'Good')
   await expect(bubble(app, 'Are you there?').getByRole('img', { name: 'Read' })).toBeVisible()
 
+  // phone keyboards may keep the last word open, and some put it before the next letter unless it was ended
+  const field = app.screen(CHAT).getByRole('textbox')
+  const keyboard = await page.context().newCDPSession(page)
+  const compose = (text: string) =>
+    keyboard.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+  await compose('Tomorrow')
+  const wordEnded = field.evaluate(
+    input => new Promise<void>(resolve => input.addEventListener('compositionend', () => resolve(), { once: true })),
+  )
+  await app.screen(CHAT).getByRole('button', { name: 'Send', exact: true }).tap()
+  await expect(bubble(app, 'Tomorrow')).toBeVisible()
+  await wordEnded
+  await expect(field).toBeFocused()
+  await compose('B')
+  await expect(field).toHaveValue('B')
+
   // what arrives before the whole chat is marked as read is marked too, so it must be shown, even if the response is
   // lost
   sandbox.when('message/read', { delay: 2000, lose: true })
