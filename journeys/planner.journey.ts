@@ -63,9 +63,13 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
   await page.goBack()
   await trip.getByRole('button', { name: 'Ask AI' }).click()
   await expect(field(app)).toHaveValue('Where can we pray')
+  // a question arrives even if its user leaves before it is on its way
+  sandbox.when('chat-history', { delay: 1000, times: 1 })
+  await field(app).press('Enter')
+  await page.goBack()
+  await expect.poll(() => sandbox.asked('ai/prompt/async').at(-1)!.body.prompt).toBe('Where can we pray')
 
   // a choice of tours is kept as well
-  await page.goBack()
   await waitUntilStill(trip.getByRole('button', { name: 'Ask AI' }))
   await page.goBack()
   await chat.locator('.scroller').evaluate(view => view.scrollTo(0, 0))

@@ -248,10 +248,9 @@ const findQuestion =
  * Asks the assistant. Returns the id of the task, for `pollTripPlanResult`. If the id was lost although the question
  * has arrived, returns undefined: the response then appears in the conversation only.
  */
-export async function generateTripPlanAsync(body: AssistantQuestion, signal?: AbortSignal) {
+export async function generateTripPlanAsync(body: AssistantQuestion) {
   const response = await aiTravel.post(endpoints.aiPromptAsync, body, {
     schema: submittedTaskSchema,
-    signal,
     onLostResponse: findQuestion(body),
   })
   if (response === QUESTION_FOUND) return undefined

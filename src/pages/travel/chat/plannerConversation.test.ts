@@ -147,12 +147,7 @@ test('polls once more after the time limit, in case the phone was asleep', async
 })
 
 test('stops polling when the user cancels, opens another conversation or leaves the page', async () => {
-  vi.mocked(generateTripPlanAsync).mockImplementationOnce(
-    (_, signal) =>
-      new Promise((_resolve, reject) =>
-        signal!.addEventListener('abort', () => reject(new DOMException('', 'AbortError'))),
-      ),
-  )
+  vi.mocked(generateTripPlanAsync).mockReturnValueOnce(new Promise(() => {}))
   sendQuestion('First')
   conversation.cancel()
   expect([getLastMessage().content, conversation.pendingRequest]).toEqual([t('planner.cancelled'), undefined])

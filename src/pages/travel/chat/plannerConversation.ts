@@ -190,10 +190,11 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       selectedQuestion.value ??= answeredQuestion
     }
     try {
-      const taskId = await generateTripPlanAsync(
-        { prompt: buildPrompt(text, answeredQuestion?.question), groupId: groupId.value },
-        signal,
-      )
+      // not aborted: the question must arrive even if the user leaves the page meanwhile
+      const taskId = await generateTripPlanAsync({
+        prompt: buildPrompt(text, answeredQuestion?.question),
+        groupId: groupId.value,
+      })
       markSessionsChanged()
       const answer =
         taskId === undefined ? await pollConversation(getServerTime(), signal) : await pollAnswer(taskId, signal)
