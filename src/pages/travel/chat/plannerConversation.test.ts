@@ -4,6 +4,7 @@ import { getChatHistoryByGroup } from '@/api/chatHistory'
 import { generateTripPlanAsync, pollTripPlanResult, saveItinerary, assistantResponseSchema } from '@/api/tripPlan'
 import { t } from '@/locale/translator'
 import { getSavedTripId, saveTrip } from '@/services/planner/savedTrips'
+import { RefusedError } from '@/utils/server/errors'
 import { userId } from '@/utils/server/session'
 import { clearUserData } from '@/utils/storage/personal'
 import { deleteUserInput } from '@/utils/storage/userInput'
@@ -21,6 +22,7 @@ const poll = vi.mocked(pollTripPlanResult)
 const PENDING = { success: true, data: { status: 'PENDING' } }
 const createAnswer = (data: object) => ({ success: true, data: { answer: assistantResponseSchema(data)! } })
 const NETWORK_ERROR = new Error('Network error')
+const REFUSAL = new RefusedError('Busy')
 
 let scope: EffectScope
 let conversation: ReturnType<typeof usePlannerConversation>
@@ -72,15 +74,18 @@ test('shows the question immediately, and a progress message that changes until 
 
 test.each([
   [
-    'polling continues after two consecutive failures',
-    [NETWORK_ERROR, NETWORK_ERROR, PENDING, NETWORK_ERROR, NETWORK_ERROR, createAnswer({ text: 'Here' })],
+    'polling continues while there is no connection',
+    Array(4)
+      .fill(NETWORK_ERROR)
+      .concat(createAnswer({ text: 'Here' })),
     'Here',
   ],
   [
-    'polling ends with an error after three consecutive failures',
-    [NETWORK_ERROR, NETWORK_ERROR, NETWORK_ERROR],
-    t('planner.failed'),
+    'polling continues after two consecutive refusals',
+    [REFUSAL, REFUSAL, PENDING, REFUSAL, REFUSAL, createAnswer({ text: 'Here' })],
+    'Here',
   ],
+  ['polling ends with an error after three consecutive refusals', [REFUSAL, REFUSAL, REFUSAL], t('planner.failed')],
   [
     'polling ends with an error if the server does not find the task',
     [{ success: true, data: { status: 'NOT_FOUND' } }],

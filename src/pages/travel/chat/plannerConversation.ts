@@ -12,7 +12,7 @@ import { isFromUser, buildPrompt, parseStoredAnswer, getMessageTime, getUserText
 import { markSessionsChanged } from '@/services/planner/usePlannerSessions'
 import { useTimers } from '@/utils/screen/page'
 import { getServerTime } from '@/utils/server/clock'
-import { getErrorMessage, isAborted } from '@/utils/server/errors'
+import { getErrorMessage, isAborted, isRefused } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 
 /** A message of the conversation with the travel assistant, as displayed. */
@@ -35,7 +35,7 @@ export interface PlannerMessage {
 
 const POLL_INTERVAL_MS = 3000
 const POLL_TIMEOUT_MS = 180_000
-/** Number of consecutive polls that may fail: the server continues to work on the answer. */
+/** Number of consecutive polls that the server may refuse, or that may get no response after the time limit. */
 const MAX_POLL_FAILURES = 2
 /** How long an answer must be pending before a cancel button appears, and before skeleton cards do. */
 const CANCEL_BUTTON_DELAY_MS = 12_000
@@ -122,7 +122,9 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
         failures = 0
         if (isLast) return undefined
       } catch (error) {
-        if (error instanceof TaskFailedError || isAborted(error) || ++failures > MAX_POLL_FAILURES) throw error
+        if (error instanceof TaskFailedError || isAborted(error)) throw error
+        // a lost connection says nothing about the answer, on which the server continues to work
+        if ((isLast || isRefused(error)) && ++failures > MAX_POLL_FAILURES) throw error
         console.warn('[Planner] Poll failed, trying again:', error)
       }
     }
