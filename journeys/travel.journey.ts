@@ -1,7 +1,7 @@
 import type { Locator } from '@playwright/test'
 import type { TourBookingRequest } from '../src/api/tourBooking'
 import { MINIMAL_RECORD_IDS } from '../sandbox/terse'
-import { App, expect, waitUntilStill, test } from './app'
+import { App, expect, leaveAndReturn, waitUntilStill, test } from './app'
 
 const TAB = '/pages/travel/index'
 const DETAIL = '/pages/travels/travel_product_detail/index'
@@ -249,6 +249,18 @@ test('a form that is open past midnight asks for a day to come, by the server’
   await page.clock.setFixedTime(now - 86_400_000)
   await form.getByRole('button', { name: 'One more' }).first().click()
   await expect(form.getByRole('spinbutton').first()).toHaveValue('3')
+})
+
+test('a tour that was left open says its new total, and is booked at it', async ({ app, page, sandbox }) => {
+  sandbox.when(TOUR, { change: tour => ({ ...(tour as object), price: 99 }), times: 1 })
+  const { form, submit } = await fillIn(app, 5)
+  await expect(form.getByTestId('total')).toHaveText('$99.00 USD')
+  sandbox.clockAhead = 11 * 60_000
+  await page.clock.setFixedTime(Date.now() + sandbox.clockAhead)
+  await leaveAndReturn(page)
+  await expect(app.toast).toHaveText('The total is $860.00 now. Please check it before you pay.')
+  await submit.click()
+  await expect(app.screen(CHECKOUT).getByText('$860.00 USD')).toBeVisible()
 })
 
 test('who books is known by the user record as well; nobody books in another name', async ({ app, sandbox }) => {

@@ -121,7 +121,7 @@ export const formScreens = {
     }),
   booking: (): FormScreen =>
     openScreen('/pages/travels/travel_product_detail/index', () => {
-      const { form, book } = useBooking(tour)
+      const { form, book } = useBooking(() => tour)
       const adults = [{ firstName: 'Amina', lastName: 'Rahman', passportId: 'A1' }]
       return {
         enter: () => Object.assign(form, { date: '2099-01-01', phone: '1', adults, children: [], isAgreed: true }),

@@ -9,21 +9,21 @@ import { RefusedError } from '@/utils/server/errors'
 import { getInitialValues, removePassportIds, toCheckoutData, toRequest, validateForm } from './bookingForm'
 
 /** The form with which a tour is booked. `book` opens the checkout, and resolves to true if the tour was booked. */
-export function useBooking(tour: TravelProductDetail) {
+export function useBooking(getTour: () => TravelProductDetail) {
   const store = useAppStore()
   const { page } = usePage()
   const { form, fillUntouched, busy, submit } = useFormSubmission({
     getInitialValues,
     validate: validateForm,
     send: sendBooking,
-    formId: tour.id,
+    formId: getTour().id,
     persist: removePassportIds,
   })
 
   async function sendBooking() {
     const userId = [store.uid, store.userInfo.uid].map(Number).find(id => id > 0)
     if (!userId) throw new RefusedError(t('travelProductDetail.userUnknown'))
-    const request = toRequest(tour, form, userId)
+    const request = toRequest(getTour(), form, userId)
     const { data } = await createTourBooking(request)
     if (isPageOfCurrentUser(page)) openBookingCheckout(toCheckoutData(request, data))
     return true

@@ -39,6 +39,6 @@ export function useTour(id = '1') {
       }
       return { data: tour }
     },
-    { initialData: preview && toTourDetail(preview) },
+    { initialData: preview && toTourDetail(preview), refetchWhenStale: true },
   )
 }
