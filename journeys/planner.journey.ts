@@ -208,8 +208,10 @@ test('earlier conversations are found, gone on with and deleted; a refusal delet
   const rows = drawer.getByTestId('session')
   await expect(rows).toHaveCount(5)
   await expect(rows.first()).toContainText(/^Istanbul in October, two adult\.\.\..*Here are 4 calm days/)
+  // the drawer does not hide that the conversation is still loading
+  sandbox.when('chat-history/messages', { delay: 2500, times: 1 })
   await rows.nth(1).click()
-  await expect(drawer).toBeHidden()
+  await expect(drawer).toBeHidden({ timeout: 2000 })
   await expect(messages(app)).toHaveText([/Where do people eat/, /People who live there eat here/])
   await ask(app, 'Thank you')
   await expect(messages(app)).toHaveCount(4)
