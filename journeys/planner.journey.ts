@@ -213,11 +213,17 @@ test('earlier conversations are found, gone on with and deleted; a refusal delet
   await rows.nth(1).click()
   await expect(drawer).toBeHidden({ timeout: 2000 })
   await expect(messages(app)).toHaveText([/Where do people eat/, /People who live there eat here/])
+  sandbox.world.thinkingTime = 1e9
   await ask(app, 'Thank you')
   await expect(messages(app)).toHaveCount(4)
   await expect.poll(() => sandbox.asked('ai/prompt/async').map(({ body }) => body.groupId)).toEqual(['chat_2'])
 
-  // what was just said is there, without a pull
+  // what was just said is there, without a pull: the question first, then the answer
+  await app.screen(CHAT).getByRole('button', { name: 'History' }).click()
+  await expect(rows.first()).toContainText('Thank you')
+  sandbox.world.thinkingTime = 0
+  await page.goBack()
+  await expect(messages(app).last()).toContainText('You are welcome')
   await app.screen(CHAT).getByRole('button', { name: 'History' }).click()
   await expect(rows.first()).toContainText('You are welcome')
   await drawer.getByRole('button', { name: 'View Full History' }).click()

@@ -169,6 +169,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       finish() {
         cancelTimers.forEach(cancelTimer => cancelTimer())
         if (pendingRequest.value?.key === key) pendingRequest.value = undefined
+        markSessionsChanged()
       },
     }
   }
@@ -229,7 +230,6 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     const { key, signal, finish } = addProgressMessage(getServerTime() - askedAt)
     const answer = await pollConversation(askedAt, signal)
     if (signal.aborted) return
-    if (answer) markSessionsChanged()
     replaceProgress(key, answer ?? { content: t('planner.tooLong'), createdAt: askedAt + POLL_TIMEOUT_MS })
     finish()
   }
