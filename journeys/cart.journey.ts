@@ -1,5 +1,5 @@
 import { refuse } from '../sandbox/protocol'
-import { expect, test, type App } from './app'
+import { expect, leaveAndReturn, test, type App } from './app'
 
 const CART = '/pages/order_addcart/order_addcart'
 
@@ -92,6 +92,7 @@ test('options that are gone are chosen again, and the line can be bought', async
 
 test('nothing leaves the cart unasked; an empty one shows what others like', async ({ app, page, sandbox }) => {
   const { screen, line } = await openCart(app)
+  const [product] = sandbox.world.cart
   await screen.getByRole('button', { name: 'Manage' }).click()
   const remove = screen.getByRole('button', { name: 'Delete' })
   await remove.click()
@@ -122,6 +123,15 @@ test('nothing leaves the cart unasked; an empty one shows what others like', asy
   await screen.getByRole('button', { name: 'Clear' }).click()
   await expect(screen.getByTestId('empty')).toHaveText('Your cart is empty')
   await expect(screen.getByTestId('product-card').first()).toBeVisible()
+
+  // something is added meanwhile, and the list with it is refused
+  sandbox.world.cart.push(product!)
+  sandbox.when('cart/list', { refuse: 'The shop is busy' })
+  await leaveAndReturn(page)
+  await expect(screen.getByTestId('failed')).toContainText('The shop is busy')
+  sandbox.calm('cart/list')
+  await screen.getByTestId('retry').click()
+  await expect(screen.getByTestId('cart-line')).toHaveCount(1)
 })
 
 test('a large cart has one total; what was sold out meanwhile is said and shown', async ({ app, page, sandbox }) => {

@@ -84,11 +84,7 @@ export function useCart() {
         loadedPieceCount.data?.count ??
         (lines.state.isLoaded ? lines.items.reduce((sum, { cartNum }) => sum + cartNum, 0) : undefined),
     ),
-    refetch() {
-      // products may have been added to an empty cart, so show it as loading rather than empty
-      if (!lines.items.length) lines.state.isLoaded = false
-      return Promise.all([lines.refetchInBackground(), loadedPieceCount.refetchInBackground()])
-    },
+    refetch: () => Promise.all([lines.refetchInBackground(), loadedPieceCount.refetchInBackground()]),
 
     isManaging,
     setManaging(value: boolean) {
