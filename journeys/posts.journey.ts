@@ -54,7 +54,8 @@ test('a film rests when the next picture comes, and when the post is covered', a
   const post = app.screen(POST)
   // also while its screen is covered
   const film = page.locator(`[data-page="${POST}"] video`)
-  const play = () => film.evaluate((video: HTMLVideoElement) => ((video.muted = true), video.play()))
+  const play = () =>
+    film.evaluate((video: HTMLVideoElement) => Object.assign(video, { muted: true, loop: true }).play())
   const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)
   await play()
   await post.getByRole('button', { name: 'Image 2', exact: true }).click()

@@ -174,12 +174,23 @@ test('a product that is gone or has no name can be left', async ({ app, page, sa
   await expect(app.screen('/pages/index/index')).toBeVisible()
 
   // goods with a film are bought at once
+  sandbox.when('product/detail/4', {
+    change: detail => {
+      const { productInfo, ...rest } = detail as { productInfo: object }
+      return { ...rest, productInfo: { ...productInfo, videoLink: '/films/istanbul.webm' } }
+    },
+  })
   await app.open(`${PRODUCT}?id=4&type=video`)
   await expect(screen.getByTestId('buy')).toBeVisible()
   await page.waitForLoadState('networkidle')
   await expect(screen.getByTestId('add-cart')).toHaveCount(0)
   await expect(page.getByText('Full $30 minus $5')).toHaveCount(0)
   expect(sandbox.asked('coupons').filter(({ query }) => query.productId === '4')).toEqual([])
+  // which rests when the page is covered
+  const film = page.locator(`[data-page="${PRODUCT}"] video`)
+  await film.evaluate((video: HTMLVideoElement) => Object.assign(video, { muted: true, loop: true }).play())
+  await screen.getByTestId('buy').click()
+  await expect.poll(() => film.evaluate((video: HTMLVideoElement) => video.paused)).toBe(true)
 })
 
 test('coupons are taken and a poster is kept; a picture that does not come can be asked for again', async ({
