@@ -91,7 +91,7 @@ test('options that are gone are chosen again, and the line can be bought', async
 })
 
 test('nothing leaves the cart unasked; an empty one shows what others like', async ({ app, page, sandbox }) => {
-  const { screen, line } = await openCart(app)
+  const { screen, line, total } = await openCart(app)
   const [product] = sandbox.world.cart
   await screen.getByRole('button', { name: 'Manage' }).click()
   const remove = screen.getByRole('button', { name: 'Delete' })
@@ -113,7 +113,10 @@ test('nothing leaves the cart unasked; an empty one shows what others like', asy
   await expect(screen.getByTestId('cart-line')).toHaveCount(3)
   expect(sandbox.asked('cart/delete')).toHaveLength(2)
 
-  await screen.getByRole('checkbox', { name: 'Select All' }).click()
+  // what was not removed can still be bought
+  await screen.getByRole('button', { name: 'Cancel' }).click()
+  await expect(total).toHaveText('$77.78')
+  await screen.getByRole('button', { name: 'Manage' }).click()
   await screen.getByRole('button', { name: 'Favorites' }).click()
   await expect(app.toast).toHaveText('Collection Success')
   await remove.click()

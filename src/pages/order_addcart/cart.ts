@@ -47,10 +47,12 @@ export function useCart() {
 
   /** Whether lines are selected to remove them or add them to the favourites, not to buy them. */
   const isManaging = ref(false)
-  /** The lines that the user has selected or deselected. All others are selected if they can be bought. */
-  const selections = reactive(new Map<Id, boolean>())
+  /** The lines that the user has selected or deselected to buy them. All others are selected if they can be bought. */
+  const selectionsToBuy = new Map<Id, boolean>()
+  /** The selections on view. While managing, a copy, so that those to buy are restored afterwards. */
+  const selections = ref(selectionsToBuy)
   const canSelect = ({ attrStatus }: CartLine) => isManaging.value || Boolean(attrStatus)
-  const isSelected = (line: CartLine) => canSelect(line) && (selections.get(line.id) ?? Boolean(line.attrStatus))
+  const isSelected = (line: CartLine) => canSelect(line) && (selections.value.get(line.id) ?? Boolean(line.attrStatus))
   const selectedLines = computed(() => lines.items.filter(isSelected))
   const isAllSelected = computed(
     () => selectedLines.value.length > 0 && selectedLines.value.length === lines.items.filter(canSelect).length,
@@ -89,16 +91,15 @@ export function useCart() {
     isManaging,
     setManaging(value: boolean) {
       isManaging.value = value
-      // lines that cannot be bought may have been selected to remove them: deselect them
-      for (const { id, attrStatus } of lines.items) if (!value && !attrStatus) selections.delete(id)
+      selections.value = value ? new Map(selectionsToBuy) : selectionsToBuy
     },
     canSelect,
     isSelected,
     selectedLines,
     isAllSelected,
-    setSelected: (line: CartLine, value: boolean) => void selections.set(line.id, value),
+    setSelected: (line: CartLine, value: boolean) => void selections.value.set(line.id, value),
     setAllSelected(value: boolean) {
-      for (const line of lines.items) if (canSelect(line)) selections.set(line.id, value)
+      for (const line of lines.items) if (canSelect(line)) selections.value.set(line.id, value)
     },
     total: computed(() =>
       selectedLines.value.reduce((sum, { price, cartNum }) => $h.Add(sum, $h.Mul(price, cartNum)), 0),
