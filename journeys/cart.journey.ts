@@ -74,20 +74,26 @@ test('what is ticked is bought, in the number on view, once the server has agree
 test('options that are gone are chosen again, and the line can be bought', async ({ app, sandbox }) => {
   // as floating-point numbers, the prices add up to slightly more
   sandbox.world.cart[0]!.count = 5
+  sandbox.world.cart.push({ ...sandbox.world.cart[3]!, id: 9 })
   const { line, total } = await openCart(app)
   await expect(total).toHaveText('$122.60')
-  const mat = line('Velvet prayer mat')
+  const mat = line('Velvet prayer mat').first()
   const sheet = app.page.getByTestId('variants')
   sandbox.when('product/detail/2', { refuse: 'The shop is busy', times: 1 })
   await mat.getByRole('button', { name: 'Reselect' }).click()
   await expect(app.toast).toHaveText('The shop is busy')
   await mat.getByRole('button', { name: 'Reselect' }).click()
+  await sheet.getByRole('radio', { name: 'Blue' }).click()
   sandbox.when('cart/resetcart', { refuse: 'Sold out', times: 1 })
   await sheet.getByTestId('confirm-variant').click()
   await expect(app.toast).toHaveText('Sold out')
   await sheet.getByTestId('confirm-variant').click()
   await expect(sheet).toBeHidden()
   await expect(mat.getByRole('checkbox')).toBeChecked()
+
+  // for another mat nothing has been chosen yet
+  await line('Velvet prayer mat').last().getByRole('button', { name: 'Reselect' }).click()
+  await expect(sheet.getByRole('radio', { name: 'Green' })).toBeChecked()
 })
 
 test('nothing leaves the cart unasked; an empty one shows what others like', async ({ app, page, sandbox }) => {
