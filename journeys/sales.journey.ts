@@ -62,7 +62,7 @@ test('the sales of each part of the day; one of them is bought, once and at its 
   await buy.dblclick()
   const sheet = sale.getByTestId('variants')
   await sheet.getByRole('radio', { name: 'Pistachio' }).click()
-  await sheet.locator('.van-stepper__plus').click({ force: true })
+  await sheet.getByRole('spinbutton').fill('3')
   await expect(app.toast).toHaveText('Limit per order: 1')
   expect(preOrders(app)).toEqual([])
   await look(app)
