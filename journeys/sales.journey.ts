@@ -1,5 +1,5 @@
 import { getTodaySlots } from '../sandbox/flashSales'
-import { expect, test, type App } from './app'
+import { expect, leaveAndReturn, test, type App } from './app'
 
 const SALES = '/pages/activity/goods_seckill/index'
 const SALE = '/pages/activity/goods_seckill_details/index'
@@ -131,6 +131,9 @@ test('a sale begins while somebody waits for it; coming back shows what others h
   await app.open(`${SALE}?id=1`)
   const buy = app.screen(SALE).getByTestId('buy')
   await expect(buy).toHaveText('Not Started')
+  // the shop is busy for a moment
+  sandbox.when('seckill/detail/1', { refuse: 'Busy', times: 1 })
+  await leaveAndReturn(page)
   await expect(buy).toHaveText('Buy Now', { timeout: 15_000 })
   await buy.click()
   await look(app)

@@ -14,8 +14,8 @@ export interface LoadOptions<T> {
   /** Like `refetchOnShow`, but reloads only data that is older than ten minutes. */
   refetchWhenStale?: boolean
   /**
-   * Keeps the loaded data when the server refuses a reload, for example because it is busy. Not for records that can be
-   * taken down.
+   * Keeps the loaded data when the server refuses a reload, for example because it is busy. A record that has been taken
+   * down stays visible too, so this is only for pages where that does no harm.
    */
   keepDataWhenRefused?: boolean
 }
