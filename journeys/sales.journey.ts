@@ -144,22 +144,30 @@ test('a sale begins while somebody waits for it; coming back shows what others h
   await expect(buy).toHaveText('Sold Out')
 })
 
-test('when one part of the day ends, the sales of the next one come by themselves', async ({ app, sandbox }) => {
+test('when one part of the day ends, the sales of the next one come by themselves, also after a pause', async ({
+  app,
+  sandbox,
+}) => {
   await signedIn(app)
   const parts = getTodaySlots()
   const running = parts.findIndex(({ status }) => status === 2)
   const next = (running + 1) % parts.length
   const inSeconds = (count: number) => Math.floor(Date.now() / 1000) + count
-  const header = (of: (part: number) => object, times?: number) =>
+  const header = (one: object, other: object) =>
     sandbox.when('seckill/header', {
-      times,
-      change: rows => (rows as object[]).map((row, part) => ({ ...row, ...of(part) })),
+      change: rows => [
+        { ...(rows as object[])[running], ...one },
+        { ...(rows as object[])[next], ...other },
+      ],
     })
-  header(part => (part === running ? { timeSwap: inSeconds(4) } : {}), 1)
+  header({ timeSwap: inSeconds(4) }, { status: 1 })
   await app.open(SALES)
   const list = app.screen(SALES)
   await expect(list.getByRole('tab', { selected: true })).toContainText(parts[running]!.time.split(',')[0]!)
-  header(part => ({ status: part === next ? 2 : 0, timeSwap: inSeconds(part === next ? 3600 : -1) }))
+  header({ status: 0 }, { status: 1 })
+  await expect(list.getByTestId('deal').first()).toContainText('Ended')
+  await expect.poll(() => sandbox.asked('seckill/header')).toHaveLength(2)
+  header({ status: 0 }, { status: 2, timeSwap: inSeconds(3600) })
   await expect(list.getByRole('tab', { selected: true })).toContainText(parts[next]!.time.split(',')[0]!)
   await expect
     .poll(() => sandbox.asked('seckill/list').map(({ query }) => query.time))
