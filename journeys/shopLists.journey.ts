@@ -74,6 +74,8 @@ test('products are sorted and searched, and the last thing asked for is what sho
 
   await screen.getByRole('searchbox').fill('dates & nuts 50%')
   await screen.getByRole('searchbox').press('Enter')
+  // the keyboard makes room for the results
+  await expect(screen.getByRole('searchbox')).not.toBeFocused()
   await expect(screen.getByTestId('empty')).toHaveText('No matching products found')
   expect(sandbox.asked('products').at(-1)!.query.keyword).toBe('dates & nuts 50%')
   await screen.getByTestId('product-card').first().click()
