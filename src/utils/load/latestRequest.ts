@@ -58,7 +58,8 @@ export function useLatestRequest(
       if (isAborted(error)) return void (await retry())
       lastFailure = { error }
       // if the session has expired, the same data may be available without signing in
-      if (canRetryOnce || (user && !token.value && error instanceof SignInRequiredError)) return void (await retry())
+      if (canRetryOnce || (user && !token.value && error instanceof SignInRequiredError))
+        return void (await runLatest({ run, isBackground: true, onSuccess, onError }))
       onError(error)
     }
     state.loading = false

@@ -70,15 +70,18 @@ test('pages are appended without duplicate rows, and a failed page can be retrie
 })
 
 test('a page that requires a sign-in is retried after the sign-in', async () => {
+  token.value = 'old'
   const { list, requests, pages, shown } = createList()
-  token.value = ''
   await requests[0]!.answer('ab')
   void list.more()
+  token.value = ''
   await requests[1]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))
+  await requests[2]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))
+  expect(list.state.errorMessage).toBe('Please sign in')
   token.value = 'new'
   await settle()
-  await requests[2]!.answer('c')
-  expect([shown(), pages(), list.state.errorMessage]).toEqual(['abc', [1, 2, 2], ''])
+  await requests[3]!.answer('c')
+  expect([shown(), pages(), list.state.errorMessage]).toEqual(['abc', [1, 2, 2, 2], ''])
 })
 
 test('a page without new rows is the last one; a page with unusable rows is not', async () => {
