@@ -1,5 +1,5 @@
 import type { Sandbox } from '../sandbox/sandbox'
-import { expect, test, type App } from './app'
+import { expect, leaveAndReturn, test, type App } from './app'
 
 const HOME = '/pages/index/index'
 const CITIES = '/pages/city_list/index'
@@ -164,10 +164,14 @@ test('restaurants are searched, filtered and sorted; the newest question wins', 
   await expect(list.getByRole('article').first()).toContainText('Cendol Kampung Baru')
 })
 
-test('a page of restaurants that fails can be asked for again', async ({ app, sandbox }) => {
+test('a page of restaurants that fails can be asked for again', async ({ app, page, sandbox }) => {
   await signIn(app, sandbox)
+  // phones cut the requests of an app in the background
+  sandbox.when('restaurant/list', { delay: 1000, lose: true, times: 1 })
   await app.open(LIST)
   const list = app.screen(LIST)
+  await expect.poll(() => sandbox.asked('restaurant/list').length).toBe(1)
+  await leaveAndReturn(page)
   await expect(list.getByRole('article').first()).toBeVisible()
   sandbox.when('restaurant/list', { refuse: 'Too many guests', times: 1 })
   const scroller = list.locator('.scroller')
@@ -183,7 +187,7 @@ test('a page of restaurants that fails can be asked for again', async ({ app, sa
   await expect(list.getByRole('article').last()).toBeVisible()
   await list.getByTestId('retry').click()
   await expect(list.getByText('All Loaded')).toBeAttached()
-  expect(sandbox.asked('restaurant/list').map(({ query }) => query.page)).toEqual(['1', '2', '2'])
+  expect(sandbox.asked('restaurant/list').map(({ query }) => query.page)).toEqual(['1', '1', '2', '2'])
 })
 
 test('a restaurant shows what there is to know, takes a check-in and leads to the next', async ({

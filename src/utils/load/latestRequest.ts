@@ -1,7 +1,7 @@
 import { hasInjectionContext, inject, onScopeDispose, ref, watch } from 'vue'
 import { useEvent } from '@/utils/screen/events'
 import { PAGE_KEY, usePage } from '@/utils/screen/page'
-import { SignInRequiredError, isAborted } from '@/utils/server/errors'
+import { SignInRequiredError, isAborted, isRefused } from '@/utils/server/errors'
 import { markAsBackground } from '@/utils/server/serverCall'
 import { token } from '@/utils/server/session'
 
@@ -26,12 +26,21 @@ export function useLatestRequest(
   let currentRequest: AbortController | undefined
   let lastFailure: { error: unknown } | undefined
   /**
-   * True if the network returned during the current request. The request may have been lost before, so it is retried
-   * once if it fails.
+   * True if the network or the user returned during the current request. The request may have been lost before, so it
+   * is retried once if there is no response: phones also cut the requests of apps in the background.
    */
   let canRetryOnce = false
 
-  watch(isVisible, now => now && !state.loading && (lastFailure ? retry() : refetchOnShow()), { flush: 'post' })
+  watch(
+    isVisible,
+    now => {
+      if (!now) return
+      if (state.loading) canRetryOnce = true
+      else if (lastFailure) retry()
+      else refetchOnShow()
+    },
+    { flush: 'post' },
+  )
   useEvent('network-ready', () => {
     if (state.loading) canRetryOnce = true
     else if (lastFailure && isVisible.value) retry()
@@ -57,8 +66,9 @@ export function useLatestRequest(
       // aborted because another user has signed in: load the data for them
       if (isAborted(error)) return void (await retry())
       lastFailure = { error }
+      const mayBeLost = canRetryOnce && !isRefused(error)
       // if the session has expired, the same data may be available without signing in
-      if (canRetryOnce || (user && !token.value && error instanceof SignInRequiredError))
+      if (mayBeLost || (user && !token.value && error instanceof SignInRequiredError))
         return void (await runLatest({ run, isBackground: true, onSuccess, onError }))
       onError(error)
     }
