@@ -245,3 +245,15 @@ test('an Android phone asks for the position once, and takes the rough one for a
   await expect.poll(() => fixes.length).toBeGreaterThan(1)
   expect([asked, new Set(fixes)]).toEqual([1, new Set([false])])
 })
+
+test('phone numbers begin with the calling code of the country where the phone is, whatever city is selected', async ({
+  app,
+  context,
+}) => {
+  await context.setGeolocation({ latitude: 41.01, longitude: 28.97 })
+  await app.store({
+    USER_SELECTED_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', timestamp: Date.now() },
+  })
+  await app.open()
+  await expect.poll(() => app.stored('DEFAULT_COUNTRY')).toContain('"phoneCode":"90"')
+})

@@ -1,5 +1,6 @@
 import { CacheKeys } from '@/config/stored'
 import { loadCountryList } from '@/services/place/countryList'
+import { waitForPosition } from '@/services/place/position'
 import { writeRecord } from '@/utils/storage/cache'
 
 /**
@@ -7,6 +8,8 @@ import { writeRecord } from '@/utils/storage/cache'
  * codes, in place of the one that the user last selected in a list of calling codes.
  */
 export async function loadingCountryList() {
+  // the server needs the position to put the nearest country first, and the list is cached for a day
+  await waitForPosition()
   const [nearestCountry] = (await loadCountryList()) ?? []
   if (nearestCountry) writeRecord(CacheKeys.DEFAULT_COUNTRY, nearestCountry)
 }

@@ -30,6 +30,9 @@ export function getLastPosition(purpose?: PositionPurpose): Position | undefined
 }
 
 let currentRequest: { position: Promise<Position>; precise?: boolean } | undefined
+let endFirstRequest = () => {}
+/** Resolves when the first request since the start of the app has ended. */
+const firstRequest = new Promise<void>(resolve => (endFirstRequest = resolve))
 
 /** Locates the phone. Joins a running request, unless that one is less precise than needed. */
 function requestPosition({ timeout, precise }: { timeout: number; precise?: boolean }) {
@@ -41,6 +44,7 @@ function requestPosition({ timeout, precise }: { timeout: number; precise?: bool
   const request = (currentRequest = { position, precise })
   const clearRequest = () => void (currentRequest === request && (currentRequest = undefined))
   position.then(clearRequest, clearRequest)
+  position.then(endFirstRequest, endFirstRequest)
   return position
 }
 
@@ -50,6 +54,15 @@ function requestPosition({ timeout, precise }: { timeout: number; precise?: bool
  */
 export const findPosition = async (purpose: PositionPurpose): Promise<Position> =>
   getLastPosition(purpose) ?? requestPosition(POSITION_OPTIONS[purpose])
+
+/**
+ * Waits until the phone has been located after the start of the app, or could not be. Starts no request itself, so it
+ * never opens a permission dialog.
+ */
+export async function waitForPosition() {
+  await firstRequest
+  await currentRequest?.position.catch(() => {})
+}
 
 /** Holds the position from which a screen measures distances. At first, this is the last known one, however old. */
 export function createPositionTracker(purpose: PositionPurpose) {
