@@ -242,6 +242,7 @@ test('a restaurant hears of the phone’s position when it comes late, and wheth
   app,
   page,
   sandbox,
+  context,
 }) => {
   await signIn(app, sandbox, Date.now() - 3_600_000)
   await page.addInitScript(findLate)
@@ -261,6 +262,15 @@ test('a restaurant hears of the phone’s position when it comes late, and wheth
     await expect(detail.getByText(text, { exact: true })).toBeVisible()
   }
   expect(from()).toEqual(['3.2', ...Array(3).fill('3.139')])
+
+  // the user has gone there meanwhile
+  await context.setGeolocation(REBUNG)
+  await page.evaluate(() => {
+    const { now } = Date
+    Date.now = () => now() + 11 * 60_000
+  })
+  await leaveAndReturn(page)
+  await expect.poll(() => from().at(-1)).toBe('3.159')
 })
 
 test('a check-in whose answer is lost counts once, though the user taps again a few steps further on', async ({

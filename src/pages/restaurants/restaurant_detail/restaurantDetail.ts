@@ -32,18 +32,28 @@ const toRestaurantDetail = ({ name, localName, address, image, ...rest }: Restau
 export function useRestaurantDetail(rid = '', listFilterJson = '') {
   const listFilter = parseRecord(listFilterJson as Json<RestaurantFilter>, restaurantFilterSchema) ?? {}
   const preview = getRestaurantPreview(rid)
-  const filterPosition = parsePosition(listFilter)
+  /** The position in the list's filter. Only for the first request: the user may have moved before the next one. */
+  let listPosition = parsePosition(listFilter)
   const position = createPositionTracker('distance')
-  const positionUpdate = filterPosition ? undefined : position.update()
   const { isVisible } = usePage()
 
-  let hasSentRequest = false
+  async function getCurrentPosition() {
+    let hasSentRequest = false
+    const positionUpdate = position.update()
+    // if the device position changes after the request was sent, refetch to get the right distance
+    void positionUpdate.then(
+      hasChanged => hasChanged && hasSentRequest && isVisible.value && detail.refetchInBackground(),
+    )
+    // do not delay the request for long if the device position is slow to arrive
+    await Promise.race([positionUpdate, wait(1500)])
+    hasSentRequest = true
+    return position.get()
+  }
+
   const detail = useLoad(
     async signal => {
-      // do not delay the request for long if the device position is slow to arrive
-      await Promise.race([positionUpdate, wait(1500)])
-      hasSentRequest = true
-      const currentPosition = filterPosition ?? position.get()
+      const currentPosition = listPosition ?? (await getCurrentPosition())
+      listPosition = undefined
       return retry(() => getRestaurantDetail(rid, currentPosition?.latitude, currentPosition?.longitude, signal), {
         retries: 2,
         delayMs: 1000,
@@ -51,10 +61,6 @@ export function useRestaurantDetail(rid = '', listFilterJson = '') {
     },
     // refetched on show, because the restaurant may have opened or closed since
     { initialData: preview && toRestaurantDetail(preview), refetchOnShow: true },
-  )
-  // if the device position changes after the request was sent, refetch to get the right distance
-  void positionUpdate?.then(
-    hasChanged => hasChanged && hasSentRequest && isVisible.value && detail.refetchInBackground(),
   )
   return { listFilter, detail }
 }
