@@ -26,6 +26,7 @@ test('reviews are read in one’s own language, filtered, liked and answered', a
   // a refused answer keeps what was typed
   sandbox.when('restaurant/review/add', { refuse: 'Please be kind', times: 1 })
   await first.getByRole('button', { name: 'Replies' }).click()
+  await expect(first.getByRole('textbox')).toBeFocused()
   await first.getByRole('textbox').fill(' See you there & thanks ')
   await first.getByRole('button', { name: 'Send' }).click()
   await expect(app.toast).toHaveText('Please be kind')
@@ -36,6 +37,14 @@ test('reviews are read in one’s own language, filtered, liked and answered', a
   expect(sandbox.asked('restaurant/review/add').map(({ body }) => body)).toEqual(
     Array(2).fill({ rid: 201, content: 'See you there & thanks', type: 2, parentId: 201001 }),
   )
+
+  // scrolled away and back, the form does not open the keyboard
+  const scrollTo = (top: number) => screen.locator('.scroller').evaluate((view, top) => view.scrollTo({ top }), top)
+  await scrollTo(5000)
+  await expect(screen.getByRole('textbox')).toHaveCount(0)
+  await scrollTo(0)
+  await expect(screen.getByRole('textbox')).toBeVisible()
+  await expect(screen.getByRole('textbox')).not.toBeFocused()
 
   // "Poor" shows poor reviews, also when the answer for "Good" comes late
   sandbox.when('restaurant/review/list', { delay: 500, times: 1 })
