@@ -57,11 +57,13 @@ test('reviews are read in one’s own language, filtered, liked and answered', a
 test('a language without a translation yet leaves the review as it was', async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), locale: 'tr-TR' })
   await app.open(`${REVIEWS}?rid=201`)
-  const first = app.screen(REVIEWS).getByRole('article').first()
-  const translate = first.getByRole('button', { name: /Türkçe/ })
-  await translate.click()
+  const translate = app.screen(REVIEWS).getByRole('button', { name: /Türkçe/ })
+  sandbox.when('restaurant/review/translate', { delay: 500 })
+  await translate.first().click()
+  await translate.nth(1).click()
   await expect(app.toast).toHaveText('This review cannot be translated into your language yet')
-  await expect(translate).toBeVisible()
+  await expect(translate.first()).toBeVisible()
+  expect(sandbox.asked('restaurant/review/translate')).toHaveLength(2)
 })
 
 test('an answer on its way stays with its review while others come before it, and ends with it', async ({

@@ -15,7 +15,6 @@ import { t } from '@/locale/translator'
 import { maybePromptReview } from '@/services/rating/maybePromptReview'
 import { showToast } from '@/utils/screen/dialogs'
 import { usePagedList } from '@/utils/load/pagedList'
-import { useSubmit } from '@/utils/form/submit'
 import { wait } from '@/utils/screen/wait'
 import { isSameLanguage, type ReviewTextVersion } from './reviewText'
 import { RefusedError } from '@/utils/server/errors'
@@ -47,14 +46,14 @@ export function useReviews(rid: Id) {
   /** Ids of the reviews whose last like is still being sent, or is younger than `DOUBLE_TAP_MS`. */
   const pendingLikes = new Set<Id>()
 
-  const { submit: translate } = useSubmit(async (review: RestaurantReview) => {
+  async function translate(review: RestaurantReview) {
     if (!isSameLanguage(review.targetLang, userLanguage)) {
       const { data } = await getReviewTranslate(review.rid, review.id, userLanguage, false, false)
       if (!data.comment.target) throw new RefusedError(t('ugc.translationFailed'))
       list.change(review, data)
     }
     selectedVersions.set(review.id, 'translation')
-  })
+  }
 
   async function loadReplies({ rid, id, hasReply, hasFollowup }: RestaurantReview) {
     try {
