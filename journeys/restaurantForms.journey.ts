@@ -88,14 +88,21 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
   await expect(form.getByText('Middle Eastern - Arab')).toBeVisible()
   await expect(form.getByRole('alert')).toHaveCount(0)
 
-  // but without the position of the last one, if the phone cannot be located
+  // but without the position of the last one, also if the phone cannot be located
+  const addNext = async () => {
+    await form.getByTestId('photo-guide').click()
+    await choosePhotos(page, page.getByRole('button', { name: 'Open Album' }), 'front.png')
+    await form.getByLabel('Please enter the restaurant name').fill('Salt & Honey')
+    await form.getByLabel('Please enter the restaurant address').fill('2 Jalan Ampang')
+    await submit.click()
+  }
+  const getLatitudes = () => sandbox.asked('restaurant/add/v1').map(({ body }) => body.latitude)
+  await context.setGeolocation({ latitude: 3.2, longitude: 101.6 })
+  await addNext()
+  await expect.poll(getLatitudes).toEqual([3.139, 3.2])
   await context.clearPermissions()
-  await form.getByTestId('photo-guide').click()
-  await choosePhotos(page, page.getByRole('button', { name: 'Open Album' }), 'front.png')
-  await form.getByLabel('Please enter the restaurant name').fill('Salt & Honey')
-  await form.getByLabel('Please enter the restaurant address').fill('2 Jalan Ampang')
-  await submit.click()
-  await expect.poll(() => sandbox.asked('restaurant/add/v1')[1]?.body).toMatchObject({ latitude: '', longitude: '' })
+  await addNext()
+  await expect.poll(getLatitudes).toEqual([3.139, 3.2, ''])
 })
 
 test('a review is sent once with its photos, and what was typed stays when the server refuses', async ({
