@@ -34,6 +34,9 @@ test('Home finds the city at the phone’s position and recommends its restauran
     page: '1',
     limit: '20',
   })
+  // a tap on the selected tab asks anew
+  await home.getByRole('tab', { name: 'Taste City' }).click()
+  await expect.poll(() => sandbox.asked(STRIP).length).toBe(4)
 
   // a menu entry that names a tab switches to it
   await home.getByRole('button', { name: 'Market' }).click()

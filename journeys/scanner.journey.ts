@@ -182,6 +182,9 @@ test('the history is searched, narrowed and cleared, and stays as it was left', 
   await screen.getByRole('tab', { name: 'Failed' }).click()
   await screen.getByRole('tab', { name: 'Completed' }).click()
   await expect(rows.first()).toContainText('Strawberry Gummies')
+  const asked = sandbox.asked('v4/product/scan/list').length
+  await screen.getByRole('tab', { name: 'Completed' }).click()
+  await expect.poll(() => sandbox.asked('v4/product/scan/list').length).toBe(asked + 1)
   // found by its brand, in another script than its name
   await screen.getByRole('searchbox').fill('mogumogu')
   await expect(rows).toHaveCount(1)

@@ -27,10 +27,11 @@ export function useScanHistory() {
 
   const { after } = useTimers()
   let cancelSearch = () => {}
-  watch(status, () => {
+  function selectStatus(newStatus: ScanStatus | '') {
+    status.value = newStatus
     cancelSearch()
     void list.clearAndRefetch()
-  })
+  }
   watch(keyword, () => {
     cancelSearch()
     cancelSearch = after(SEARCH_DELAY_MS, () => void list.clearAndRefetch())
@@ -61,5 +62,5 @@ export function useScanHistory() {
     showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
   })
 
-  return reactive({ list, status, keyword, remove })
+  return reactive({ list, status, selectStatus, keyword, remove })
 }
