@@ -86,9 +86,6 @@ function openScreen<T>(path: PagePath, setup: () => T): Screen<T> {
 
 export type FormScreen = Screen<{
   enter: (amount: number) => unknown
-  /** Returns what has been entered, or an empty text. */
-  getInput: () => string
-  getCommission?: () => number | undefined
   submit: () => Promise<boolean | undefined>
 }>
 
@@ -99,12 +96,10 @@ export const TOUR_PRICE = price
 export const formScreens = {
   payout: (): FormScreen =>
     openScreen('/pages/users/user_cash/index', () => {
-      const { form, submit, payoutRules } = usePayout()
+      const { form, submit } = usePayout()
       return {
         enter: amount =>
           Object.assign(form.bank, { name: 'Amina', cardum: '6222', bankName: 'Bank Islam', money: String(amount) }),
-        getInput: () => form.bank.money,
-        getCommission: () => Number(payoutRules.data?.commissionCount),
         submit,
       }
     }),
@@ -114,8 +109,6 @@ export const formScreens = {
       const { transfer } = useTransfer(amount, () => Boolean(amount.value), ref('USD'))
       return {
         enter: value => (amount.value = String(value)),
-        getInput: () => amount.value,
-        getCommission: () => useAppStore().userInfo.brokeragePrice,
         submit: transfer,
       }
     }),
@@ -125,7 +118,6 @@ export const formScreens = {
       const adults = [{ firstName: 'Amina', lastName: 'Rahman', passportId: 'A1' }]
       return {
         enter: () => Object.assign(form, { date: '2099-01-01', phone: '1', adults, children: [], isAgreed: true }),
-        getInput: () => form.phone,
         submit: book,
       }
     }),
