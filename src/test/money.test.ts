@@ -4,13 +4,15 @@ import { payShopOrder } from '@/services/orders/shopPayment'
 import { useAppStore } from '@/store/app'
 import { openDialogs, shownToast, type ModalOptions } from '@/utils/screen/dialogs'
 import { closeAllAndOpen, getTopPage, goBack, goBackTo, openPages } from '@/utils/screen/pageStack'
-import { token, userId } from '@/utils/server/session'
+import { NoResponseError } from '@/utils/server/errors'
+import { getUserAbortSignal, token, userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
 import {
   askSandbox,
   formScreens,
   openCheckout,
   pass,
+  payoutPicture,
   settle,
   TOUR_PRICE,
   world,
@@ -97,6 +99,19 @@ async function play(seed: number) {
   /** What the user was told to have succeeded, or has done on another phone. */
   const known: { kind: FormKind; amount: number }[] = []
   const openRequests = new Set<OpenRequest>()
+  function startRequest(kind: string, orderNo?: string) {
+    const request: OpenRequest = { kind, orderNo }
+    if (kind === 'booking' || kind === 'order') return request
+    for (const earlier of openRequests) {
+      if (earlier.kind !== kind) continue
+      const isSame = earlier.orderNo === orderNo
+      check(isSame ? earlier.mayRepeat : earlier.isAccepted, `${kind}: sent again without a question`)
+      earlier.mayRepeat = false
+      if (isSame) openRequests.delete(earlier)
+    }
+    openRequests.add(request)
+    return request
+  }
   const endPayment = (orderNo?: string) => {
     for (const request of openRequests) if (request.orderNo === orderNo) openRequests.delete(request)
   }
@@ -109,21 +124,10 @@ async function play(seed: number) {
     if (isOffline) throw new TypeError('Failed to fetch')
     const kind = options.method === 'POST' ? KINDS_BY_PATH[url.replace(/.*\/api\/front\//, '')] : undefined
     if (!kind) return random() < 0.03 ? refuse() : askSandbox(url, options)
-    const body = JSON.parse(String(options.body)) as { orderNo: string; payType: string }
-    const request: OpenRequest = { kind, orderNo: body.orderNo }
-    const movesMoney = kind !== 'booking' && kind !== 'order'
+    const body = JSON.parse(String(options.body)) as { orderNo: string; payType: string; qrcodeUrl: string }
     const fault = pick(['none', 'none', 'none', 'refuse', 'drop', 'lose', 'gateway', 'late', 'slow'] as const)
     note(`POST ${kind} ${String(options.body)}: ${fault}`)
-    if (movesMoney) {
-      for (const earlier of openRequests) {
-        if (earlier.kind !== kind) continue
-        const isSame = earlier.orderNo === request.orderNo
-        check(isSame ? earlier.mayRepeat : earlier.isAccepted, `${kind}: sent again without a question`)
-        earlier.mayRepeat = false
-        if (isSame) openRequests.delete(earlier)
-      }
-      openRequests.add(request)
-    }
+    const request = payoutsByPicture.get(body.qrcodeUrl) ?? startRequest(kind, body.orderNo)
     if (fault === 'refuse') {
       openRequests.delete(request)
       return refuse()
@@ -145,6 +149,19 @@ async function play(seed: number) {
     if (!options.signal!.aborted && body.payType !== 'weixin') openRequests.delete(request)
     return answer
   })
+  /** Payouts that began with the upload of their picture, by its URL. */
+  const payoutsByPicture = new Map<string, OpenRequest>()
+  payoutPicture.upload = async () => {
+    const userSignal = getUserAbortSignal()
+    const request = startRequest('payout')
+    const url = `/code${payoutsByPicture.size}.png`
+    payoutsByPicture.set(url, request)
+    note(`${url} is uploaded`)
+    await new Promise(resolve => setTimeout(resolve, pick([0, 8000, MINUTE_MS])))
+    if (!userSignal?.aborted && random() < 0.8) return url
+    openRequests.delete(request)
+    throw new NoResponseError('Lost')
+  }
   /** WeChat takes the money at once, and tells the server later. */
   wechat.pay = async ({ orderNo }) => {
     const outcome = pick(['paid', 'paid', 'silent', 'failed'] as const)

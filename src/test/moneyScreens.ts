@@ -93,13 +93,22 @@ const { id, price, currency } = sampleTours[2]!
 const tour = { id, price, currency, title: 'Tour' } as TravelProductDetail
 export const TOUR_PRICE = price
 
+/** Payouts to WeChat are sent with a picture. `upload` returns its URL. */
+export const payoutPicture = { upload: async () => '' }
+
 export const formScreens = {
   payout: (): FormScreen =>
     openScreen('/pages/users/user_cash/index', () => {
-      const { form, submit } = usePayout()
+      const { form, submit, busy, paymentCodes } = usePayout()
+      const { weixin } = paymentCodes
+      weixin.sendAll = async () => weixin.restore([await payoutPicture.upload()])
       return {
-        enter: amount =>
-          Object.assign(form.bank, { name: 'Amina', cardum: '6222', bankName: 'Bank Islam', money: String(amount) }),
+        enter(amount) {
+          if (busy.value) return
+          form.way = amount === 15 ? 'bank' : 'weixin'
+          const account = { name: 'Amina', money: String(amount) }
+          Object.assign(form, { bank: { ...account, cardum: '6222', bankName: 'Bank Islam' }, weixin: account })
+        },
         submit,
       }
     }),

@@ -20,3 +20,17 @@ test('a lost payment is asked about once, and once more before the same order is
   expect(await pay('A', refuse)).toEqual(['Busy', true])
   expect(await pay('A')).toEqual(['paid', false])
 })
+
+test('a payout that is lost after the user has agreed to another one is asked about again', async () => {
+  userId.value = 2
+  const send = (sending: Promise<string>) => sendMoney({ kind: 'payout', amount: 10 }, () => sending)
+  let lose = () => {}
+  const lost = send(new Promise((_, reject) => (lose = () => reject(new NoResponseError()))))
+  const other = send(Promise.resolve('sent'))
+  ;(openDialogs[0]!.answer as (isConfirmed: boolean) => void)(true)
+  expect(await other).toBe('sent')
+  lose()
+  await expect(lost).rejects.toThrow('may have arrived')
+  void send(Promise.resolve('sent'))
+  expect(openDialogs).toHaveLength(1)
+})

@@ -61,7 +61,8 @@ export async function sendMoney<T>(sending: Sending, send: () => Promise<T>): Pr
   const at = getServerTime()
   // accepted notes of payments still show that their order is being processed
   const otherNotes = getNotes().filter(note => note.orderNo || !note.accepted)
-  setNotes([...otherNotes, { ...sending, uid, at }])
+  const newNote = { ...sending, uid, at }
+  setNotes([...otherNotes, newNote])
   const removeNote = () => removeNotes(note => isSameKind(note) && note.at === at)
   try {
     const result = await sendUnchecked(send)
@@ -69,6 +70,11 @@ export async function sendMoney<T>(sending: Sending, send: () => Promise<T>): Pr
     return result
   } catch (error) {
     if (!mayHaveArrived(error) && !isAborted(error)) removeNote()
+    else if (!sending.orderNo) {
+      // stored again, because the user may have agreed to another payout meanwhile
+      removeNote()
+      setNotes([...getNotes(), newNote])
+    }
     // another user hears nothing of it
     userSignal?.throwIfAborted()
     throw error

@@ -5,6 +5,7 @@ import { sendMoney } from '@/services/sending/sendMoney'
 import { useFormSubmission } from '@/utils/form/formSubmission'
 import { useUploads } from '@/utils/form/uploads'
 import { useLoad } from '@/utils/load/load'
+import { getErrorMessage, NotSentError } from '@/utils/server/errors'
 import { getInitialValues, toRequest, validateForm } from './form'
 
 /** The form with which a promoter requests a payout. `submit` resolves to true if the payout was requested. */
@@ -23,10 +24,15 @@ export function usePayout() {
     validate: form => validateForm(form, minAmount.value, currency.value),
     async send(form): Promise<boolean> {
       const paymentCode = form.way === 'bank' ? undefined : paymentCodes[form.way]
-      if (paymentCode) await paymentCode.keepUntilDone(paymentCode.sendAll(uploadPaymentCode))
-      const request = toRequest(form, currency.value, paymentCode?.urls[0])
-      const payout = { kind: 'payout', amount: Number(request.money), currency: currency.value } as const
-      const response = await sendMoney(payout, () => extractCash(request)).finally(
+      const createRequest = () => toRequest(form, currency.value, paymentCode?.urls[0])
+      const payout = { kind: 'payout', amount: Number(createRequest().money), currency: currency.value } as const
+      const response = await sendMoney(payout, async () => {
+        // `sendMoney` has stored its note by now: the user may leave during the upload and request another payout
+        await paymentCode?.sendAll(uploadPaymentCode).catch(error => {
+          throw new NotSentError(getErrorMessage(error), { cause: error })
+        })
+        return extractCash(createRequest())
+      }).finally(
         // after a lost response, the remaining commission shows whether the request has arrived
         () => void payoutRules.refetchInBackground(),
       )
