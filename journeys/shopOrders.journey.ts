@@ -169,6 +169,9 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   await by('yue')
   await expect(outcome(app)).toHaveText('Processing payment')
   await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()
+  await app.screen(DETAIL).getByRole('button', { name: 'Cancel Order' }).click()
+  await expect(app.toast).toHaveText('Processing payment')
+  await expect(app.page.getByTestId('modal')).toHaveCount(0)
   // nobody knows what became of it. A browser leaves the order to be paid in WeChat later
   await by('weixin')
   await expect(app.page.getByTestId('modal')).toContainText('you pay both')

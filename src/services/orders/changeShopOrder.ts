@@ -1,5 +1,6 @@
 import { orderCancel, orderDel, type ShopOrder } from '@/api/shopOrder'
 import { t } from '@/locale/translator'
+import { isPaymentProcessing } from '@/services/sending/sendMoney'
 import { showLoadingWhile, showModal, showToast, type ModalOptions } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { RefusedError } from '@/utils/server/errors'
@@ -44,14 +45,16 @@ async function confirmAndRemove(
   return true
 }
 
-/** Cancels an unpaid order. */
-export const cancelShopOrder = (order: ShopOrder) =>
-  confirmAndRemove(
+/** Cancels an unpaid order. Throws if it may have been paid and the server has not heard of it yet. */
+export async function cancelShopOrder(order: ShopOrder) {
+  if (isPaymentProcessing(order.orderId)) throw new RefusedError(t('payment.processing'))
+  return confirmAndRemove(
     order,
     { content: t('orderDetails.confirmCancelOrder'), confirmText: t('orderDetails.cancelOrder') },
     orderCancel,
     t('commons.cancelSuccess'),
   )
+}
 
 /** Removes a completed order from the user's lists. */
 export const deleteShopOrder = (order: ShopOrder) =>
