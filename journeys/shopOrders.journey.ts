@@ -100,12 +100,24 @@ test('an order that is paid does not pass for another one that its buyer looks a
   page,
   sandbox,
 }) => {
+  const open = (goods: string) => card(app, goods).getByRole('button', { name: 'Pay Now' }).click()
   await app.open(LIST)
-  sandbox.when(PAY, { delay: 2500 })
-  await card(app, 'Sidr honey').getByRole('button', { name: 'Pay Now' }).click()
+  // closed before the payment begins: there is none
+  sandbox.when(`order/detail/${UNPAID}`, { delay: 1500, times: 1 })
+  await open('Sidr honey')
   await sheet(app).getByTestId('pay-yue').click()
   await page.goBack()
-  await card(app, 'tea set').getByRole('button', { name: 'Pay Now' }).click()
+  await open('tea set')
+  await expect(sheet(app).getByTestId('pay-yue')).toBeEnabled()
+  expect(sandbox.asked(PAY)).toEqual([])
+  await page.goBack()
+
+  sandbox.when(PAY, { delay: 2500 })
+  await open('Sidr honey')
+  await sheet(app).getByTestId('pay-yue').click()
+  await expect.poll(() => sandbox.asked(PAY)).toHaveLength(1)
+  await page.goBack()
+  await open('tea set')
   await expect(app.toast).toHaveText('Balance payment successful: $54.70')
   await expect(sheet(app).getByText('$68.90 USD')).toBeVisible()
   await expect(sheet(app).getByTestId('pay-yue')).toBeEnabled()

@@ -77,6 +77,8 @@ export async function payShopOrder(
     if (amount && displayed.total && total !== formatMoney(displayed.total, displayed.currency))
       throw new RefusedError(t('orderConfirm.totalChanged', { total }))
     if (payType === 'yue') await requireBalance(amount)
+    // the user may have left while the balance was being loaded
+    if (!isWanted(order)) return undefined
     return await sendMoney({ kind: 'payment', orderNo, amount, currency }, async () => {
       if (!(await startPayment((await wechatOrderPay(payment)).data))) return 'later'
       // only the order itself proves that the shop knows of a payment in WeChat
