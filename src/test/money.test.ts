@@ -233,13 +233,16 @@ async function play(seed: number) {
   async function payFromList() {
     const order = pick(getOrders().filter(({ paid }) => !paid))
     if (!order) return
-    const { orderId: orderNo, payPrice: total, currency } = order
+    const { orderId: orderNo, payPrice, currency } = order
+    // the price may have been 0 when the order was loaded
+    const total = pick([payPrice, payPrice, payPrice, 0])
     const result = await payShopOrder({ orderNo, payType: pick(['yue', 'weixin']) }, { total, currency }).catch(
       (error: Error) => error.message,
     )
     note(`payment of ${orderNo}: ${result}`)
     if (result !== 'paid' && result !== 'paidBefore') return
     check(order.paid, `${orderNo} is called paid`)
+    check(total || result === 'paidBefore', `${orderNo} is paid, but not for what was displayed`)
     endPayment(orderNo)
   }
 

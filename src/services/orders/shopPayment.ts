@@ -74,7 +74,7 @@ export async function payShopOrder(
     const { amount = displayed.total ?? 0 } = order
     const currency = order.currency || displayed.currency
     const total = formatMoney(amount, currency)
-    if (amount && displayed.total && total !== formatMoney(displayed.total, displayed.currency))
+    if (amount && displayed.total !== undefined && total !== formatMoney(displayed.total, displayed.currency))
       throw new RefusedError(t('orderConfirm.totalChanged', { total }))
     if (payType === 'yue') await requireBalance(amount)
     // the user may have left while the balance was being loaded
