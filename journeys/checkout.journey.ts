@@ -1,6 +1,6 @@
 import type { Sandbox } from '../sandbox/sandbox'
 import { MINIMAL_RECORD_IDS } from '../sandbox/terse'
-import { App, expect, test } from './app'
+import { App, expect, leaveAndReturn, test } from './app'
 import { simulatePhone } from './phone'
 import { cancelInWechat, enableWechat, neverAnswer, createWechatPlugin } from './wechat'
 
@@ -122,6 +122,21 @@ test('an order that turns out to be in another currency is read again before it 
   await button(app).click()
   await expect(outcome(app)).toHaveText('Payment Successful')
   await expect(app.screen(RESULT).getByText('$67.80 USD')).toBeVisible()
+})
+
+test('a price that changes after the tap is shown before it is paid', async ({ app, page, sandbox }) => {
+  sandbox.when('order/load/pre/sample', {
+    change: preOrder => JSON.parse(JSON.stringify(preOrder).replace('"payFee":67.8', '"payFee":60')),
+    times: 1,
+  })
+  await open(app)
+  await total(app, '60.00')
+  sandbox.when('address/detail/1', { delay: 1500, times: 1 })
+  await payBy(app, 'Balance Pay')
+  await leaveAndReturn(page)
+  await total(app, '67.80')
+  await expect(app.toast).toHaveText('The total is $67.80 now. Please check it before you pay.')
+  expect(sandbox.asked(PAY)).toEqual([])
 })
 
 test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({
