@@ -56,6 +56,7 @@ test('what is bought in the shop costs what coupon, points and address make of i
   await checkout(app).getByRole('radio', { name: 'Balance Pay' }).click()
   sandbox.when(CREATE, { delay: 300 })
   await button(app).dblclick()
+  await expect(app.toast).toHaveText('Payment successful')
   await expect(outcome(app)).toHaveText('Payment Successful')
   expect([balanceOf(sandbox), sandbox.asked(PAY).length]).toEqual([37.6, 1])
   expect(sandbox.asked(CREATE).map(({ body }) => body)).toEqual([

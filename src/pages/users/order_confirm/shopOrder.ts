@@ -1,7 +1,9 @@
 import { computed, shallowRef } from 'vue'
 import type { Order, OrderLine } from '@/api/order'
 import { orderCreate, type PlaceOrderRequest } from '@/api/preOrder'
+import { t } from '@/locale/translator'
 import { payShopOrder, type DisplayedTotal } from '@/services/orders/shopPayment'
+import { showToast } from '@/utils/screen/dialogs'
 import { usePage } from '@/utils/screen/page'
 import { openPages } from '@/utils/screen/pageStack'
 import { mayHaveArrived } from '@/utils/server/errors'
@@ -61,6 +63,8 @@ export function useShopOrder() {
       return !hasLeft
     })
     if (!result && !hasLeft) return undefined
+    // the result page says so too, but may fail to load the order
+    if (result === 'paid' || result === 'paidBefore') showToast({ text: t('payment.success'), icon: 'success' })
     // with status 1, the result page waits until the server has confirmed the payment
     return { order_id: orderNo, status: hasLeft || result === 'later' ? (0 as const) : (1 as const) }
   }
