@@ -224,6 +224,7 @@ test('paid in WeChat on a phone, an order is on view as paid though the shop hea
   await app.screen(DETAIL).getByRole('button', { name: 'Pay Now' }).click()
   await sheet(app).getByTestId('pay-weixin').click()
   await expect(outcome(app)).toHaveText('Processing payment')
+  sandbox.when(`order/detail/${UNPAID}`, { refuse: 'Busy', times: 1 })
   await expect(outcome(app)).toHaveText('Payment Successful')
   await app.screen(RESULT).getByRole('button', { name: 'View Order' }).click()
   await expect(now(app)).toHaveText('Pending Shipment')
