@@ -170,6 +170,7 @@ test('an order that cannot be read says nothing about its payment', async ({ app
   const result = app.screen(RESULT)
   await expect(result.getByText('Failed to load order details')).toBeVisible()
   await expect(result.getByText(/Payment (Failed|Successful)/)).toHaveCount(0)
+  await expect(result.getByRole('button', { name: 'View Order' })).toBeDisabled()
   await result.getByTestId('retry').click()
   await expect(outcome(app)).toHaveText('Processing payment')
 
