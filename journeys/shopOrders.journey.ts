@@ -1,6 +1,6 @@
 import type { ShopOrder } from '../sandbox/shopOrders'
 import type { Sandbox } from '../sandbox/sandbox'
-import { expect, waitUntilStill, test, type App } from './app'
+import { expect, leaveAndReturn, waitUntilStill, test, type App } from './app'
 import { simulatePhone } from './phone'
 import { enableWechat, createWechatPlugin } from './wechat'
 
@@ -321,6 +321,15 @@ test('an order that is not to be had gives way to those that are', async ({ app,
   await expect(app.screen(LIST)).toBeVisible()
   await page.goBack()
   await expect(app.screen('/pages/index/index')).toBeVisible()
+
+  // one that was on view can be loaded again
+  sandbox.calm(`order/detail/${UNPAID}`)
+  await openOrder(app, UNPAID)
+  await expect(now(app)).toBeVisible()
+  sandbox.when(`order/detail/${UNPAID}`, { refuse: 'Busy', times: 2 })
+  await leaveAndReturn(page)
+  for (let count = 0; count < 2; count++) await app.screen(DETAIL).getByTestId('retry').click()
+  await expect(now(app)).toBeVisible()
 })
 
 test('what is picked up has a code to show, in digits where its picture does not come', async ({ app, sandbox }) => {
