@@ -61,6 +61,14 @@ test('what is ticked is bought, in the number on view, once the server has agree
       .map(({ body }) => body.number),
   ).toEqual([2, 3])
 
+  // the server has the new number although its response is lost
+  sandbox.when('cart/num', { lose: true, times: 1 })
+  await honey.getByRole('button').nth(2).click()
+  await expect(app.toast).toContainText('Network error')
+  await expect(honey.getByRole('spinbutton')).toHaveValue('4')
+  await expect(pieces).toHaveText('8')
+  await honey.getByRole('button').nth(1).click()
+
   await line('Chiffon scarf').getByRole('checkbox').click()
   await expect(total).toHaveText('$125.88')
   await screen.getByRole('button', { name: 'Checkout' }).click()
