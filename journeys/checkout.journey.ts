@@ -248,6 +248,16 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
   await expect(outcome(app)).toHaveText(/^Order Created\s*Awaiting payment$/)
   expect(sandbox.asked(PAY)).toHaveLength(4)
 
+  // and whoever goes back before that has not ordered either
+  await open(app)
+  sandbox.when('address/detail/1', { delay: 1000, times: 1 })
+  const addressChecked = page.waitForResponse('**/address/detail/1')
+  await payBy(app, 'Balance Pay')
+  await page.goBack()
+  await addressChecked
+  await page.waitForTimeout(500)
+  expect(sandbox.asked(CREATE)).toHaveLength(created + 1)
+
   // ordered on another phone
   await open(app)
   await total(app, '67.80')

@@ -51,9 +51,11 @@ export function useShopOrder() {
 
   /**
    * Creates and pays the order. Returns its id and payment status for the payment result page, or undefined if the user
-   * declines to pay it because of an earlier payment.
+   * has left the checkout before, or declines to pay because of an earlier payment.
    */
   async function placeAndPayOrder(request: PlaceOrderRequest, payment: PaymentOptions, displayed: DisplayedOrder) {
+    // the user may have left while the balance and the address were checked
+    if (!openPages.value.includes(page)) return undefined
     if (!orderNo) await createOrder(request, displayed)
     let hasLeft = false
     const result = await payShopOrder({ orderNo, ...payment }, displayed, loadedOrder => {
