@@ -34,13 +34,23 @@ test('what is bought in the shop costs what coupon, points and address make of i
   page,
   sandbox,
 }) => {
-  await app.open('/pages/goods_details/index?id=1')
   const product = app.screen('/pages/goods_details/index')
-  await product.getByTestId('buy').click()
-  await product.getByRole('spinbutton').fill('3')
-  // sooner it would be a double tap
-  await page.waitForTimeout(500)
-  await product.getByTestId('buy').click()
+  const buy = async (id: number, quantity: number) => {
+    await page.evaluate(address => (location.hash = address), `/pages/goods_details/index?id=${id}`)
+    await product.getByTestId('buy').click()
+    await product.getByRole('spinbutton').fill(String(quantity))
+    // sooner it would be a double tap
+    await page.waitForTimeout(500)
+    await product.getByTestId('buy').click()
+  }
+  const remark = checkout(app).getByLabel('Please enter a remark (optional)')
+  await app.open()
+  await buy(1, 1)
+  await remark.fill('A gift: no invoice, please')
+  await buy(3, 1)
+  await expect(remark).toHaveValue('')
+  // what was typed stays when the quantity is changed
+  await buy(1, 3)
   await total(app, '79.60')
   await checkout(app).getByTestId('coupons').click()
   await sheet(app).getByRole('button', { name: 'A gift for Eid' }).click()
@@ -51,7 +61,6 @@ test('what is bought in the shop costs what coupon, points and address make of i
   await checkout(app).getByTestId('place').click()
   await sheet(app).getByRole('radio', { name: 'مريم' }).click()
   await total(app, '62.40')
-  await checkout(app).getByLabel('Please enter a remark (optional)').fill('A gift: no invoice, please')
 
   await checkout(app).getByRole('radio', { name: 'Balance Pay' }).click()
   sandbox.when(CREATE, { delay: 300 })
