@@ -179,6 +179,7 @@ test('a photo that Android closed the app behind is in its form, and the user ba
 }) => {
   let isTaking = false
   const photo = { webPath: `${sandbox.url}/static/logo.png`, format: 'jpeg' }
+  const deletedFiles: unknown[] = []
   const tellPhone = await simulatePhone(page, 'android', {
     Camera: {
       pickImages: () => ({ photos: [photo] }),
@@ -187,6 +188,7 @@ test('a photo that Android closed the app behind is in its form, and the user ba
         return new Promise(() => {})
       },
     },
+    Filesystem: { deleteFile: ({ path }: { path: string }) => void deletedFiles.push(path) },
   })
   await signIn(app)
   await app.open(REQUEST)
@@ -211,12 +213,14 @@ test('a photo that Android closed the app behind is in its form, and the user ba
     pluginId: 'Camera',
     methodName: 'getPhoto',
     success: true,
-    data: photo,
+    data: { ...photo, path: 'file:///photo.jpg' },
   })
   await expect(form.getByLabel('Product Name')).toHaveValue('Saffron')
   // with those of the draft
   await expect(photos).toHaveCount(2)
   await expect(photos.last()).toHaveAttribute('data-state', 'sent')
+  // Android would keep the camera's file
+  expect(deletedFiles).toEqual(['file:///photo.jpg'])
 })
 
 test('a draft waits for its user alone, and a deadline that has come since makes room for the next', async ({

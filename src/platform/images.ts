@@ -1,3 +1,4 @@
+import type { Photo } from '@capacitor/camera'
 import { isNativeApp } from './system'
 
 export type ImageSource = 'album' | 'camera'
@@ -19,6 +20,16 @@ async function toFile(path: string, format: string, index = 0) {
   return new File([blob], `photo-${Date.now()}-${index}.${format}`, { type: blob.type || `image/${format}` })
 }
 
+/** Reads a photo taken with the camera, and deletes its file, which Android would keep until the app is removed. */
+async function readCameraPhoto({ webPath, path, format }: Photo) {
+  const file = await toFile(webPath!, format)
+  if (path) {
+    const { Filesystem } = await import('@capacitor/filesystem')
+    await Filesystem.deleteFile({ path }).catch(() => {})
+  }
+  return file
+}
+
 async function pickOnPhone(source: ImageSource, count: number) {
   const { Camera, CameraResultType, CameraSource } = await import('@capacitor/camera')
   try {
@@ -27,7 +38,7 @@ async function pickOnPhone(source: ImageSource, count: number) {
       return await Promise.all(photos.map((photo, index) => toFile(photo.webPath, photo.format, index)))
     }
     const photo = await Camera.getPhoto({ source: CameraSource.Camera, resultType: CameraResultType.Uri, quality: 100 })
-    return photo.webPath ? [await toFile(photo.webPath, photo.format)] : []
+    return photo.webPath ? [await readCameraPhoto(photo)] : []
   } catch (error) {
     if (error instanceof Error && /cancel/i.test(error.message)) return []
     throw error
@@ -37,7 +48,7 @@ async function pickOnPhone(source: ImageSource, count: number) {
 /** Returns a photo taken while Android had closed the app. The system delivers it after the next start, if at all. */
 export async function getLostPhoto(): Promise<File | undefined> {
   const { App } = await import('@capacitor/app')
-  const photo = await new Promise<{ webPath?: string; format: string } | undefined>(resolve => {
+  const photo = await new Promise<Photo | undefined>(resolve => {
     // results of other plugin calls are delivered here too
     void App.addListener(
       'appRestoredResult',
@@ -45,7 +56,7 @@ export async function getLostPhoto(): Promise<File | undefined> {
     )
     setTimeout(resolve, 10_000)
   })
-  return photo?.webPath ? toFile(photo.webPath, photo.format) : undefined
+  return photo?.webPath ? readCameraPhoto(photo) : undefined
 }
 
 const pickInBrowser = (source: ImageSource, count: number) =>
