@@ -7,6 +7,13 @@ export async function onBackKey(handleBack: () => void) {
   await App.addListener('backButton', handleBack)
 }
 
+/** Leaves the app, which continues in the background; only possible on Android. */
+export async function leaveApp() {
+  if (getSystemInfo().platform !== 'android') return
+  const { App } = await import('@capacitor/app')
+  await App.minimizeApp()
+}
+
 /** Closes the app; only possible on Android. */
 export async function exitApp() {
   if (getSystemInfo().platform !== 'android') return

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { exitApp } from '@/platform/backKey'
+import { leaveApp } from '@/platform/backKey'
 import {
   closePages,
   toPageUrl,
@@ -18,12 +18,12 @@ import {
   handleBack,
 } from './pageStack'
 
-vi.mock('@/platform/backKey', () => ({ exitApp: vi.fn(), onBackKey: vi.fn() }))
+vi.mock('@/platform/backKey', () => ({ leaveApp: vi.fn(), onBackKey: vi.fn() }))
 
 const paths = () => openPages.value.map(({ path }) => path.replace(/^\/pages\/|\/index$/g, ''))
 beforeEach(() => closeAllAndOpen('/pages/index/index'))
 
-test('going back closes a dialog, then the page, then returns to Home and finally exits the app', () => {
+test('going back closes a dialog, then the page, then returns to Home and finally leaves the app', () => {
   switchTab('/pages/travel/index')
   openPage('/pages/city_list/index')
   const closed = vi.fn()
@@ -36,9 +36,9 @@ test('going back closes a dialog, then the page, then returns to Home and finall
   expect(getTopPage()?.path).toBe('/pages/travel/index')
   handleBack()
   expect(getTopPage()?.path).toBe('/pages/index/index')
-  expect(exitApp).not.toHaveBeenCalled()
+  expect(leaveApp).not.toHaveBeenCalled()
   handleBack()
-  expect(exitApp).toHaveBeenCalledOnce()
+  expect(leaveApp).toHaveBeenCalledOnce()
 })
 
 test('pages can be closed, replaced and left for a tab', () => {

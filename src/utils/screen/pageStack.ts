@@ -1,6 +1,6 @@
 import { computed, nextTick, shallowReactive, watch } from 'vue'
 import { HOME, LOGIN, isPagePath, isTab, pages, type PagePath, type PageValues, type TabPath } from '@/config/pages'
-import { exitApp, onBackKey } from '@/platform/backKey'
+import { leaveApp, onBackKey } from '@/platform/backKey'
 
 /**
  * An open page: a visited tab, or a page above the current tab. Covered pages stay mounted, and the same path can be
@@ -255,12 +255,12 @@ const canGoBack = computed(() => overlays.length > 0 || !isAtHome())
 
 /**
  * Handles the back key, the browser's back button and the edge swipe: closes the topmost dialog, or else goes back or,
- * on Home, exits the app.
+ * on Home, leaves the app.
  */
 export function handleBack() {
   const close = overlays.at(-1)
   if (close) close()
-  else if (isAtHome()) void exitApp()
+  else if (isAtHome()) void leaveApp()
   else goBack()
 }
 
