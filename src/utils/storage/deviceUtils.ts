@@ -43,6 +43,7 @@ export async function checkAppleLoginSupport() {
   return ['ios', 'ipad'].includes(platform.toLowerCase()) && Number.parseFloat(system.split(' ')[1] ?? '') >= 13
 }
 
+/** Phones report their manufacturer, not their brand: "LGE" for LG, "HMD Global" for Nokia. */
 const GOOGLE_BRANDS = [
   'unknown',
   'samsung',
@@ -50,8 +51,10 @@ const GOOGLE_BRANDS = [
   'pixel',
   'sony',
   'lg',
+  'lge',
   'motorola',
   'nokia',
+  'hmd global',
   'htc',
   'oneplus',
   'xiaomi',
