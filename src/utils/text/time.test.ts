@@ -48,6 +48,13 @@ test.each([
   expect(formatTime(value, language, 'weekly' as TimeMode)).toBe(shown)
 })
 
+test('the weekday is still right after a flight to the east', () => {
+  const format = () => formatTime('2027-06-13 09:05', 'en')
+  expect(format()).toBe('Sunday 09:05')
+  process.env.TZ = 'Pacific/Auckland'
+  expect(format()).toBe('Sunday 09:05')
+})
+
 test.each([
   ['2027-06-15T16:05:00Z', 'en', '5 minutes ago'],
   // the server writes UTC, whatever the phone's zone

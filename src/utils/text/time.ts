@@ -30,9 +30,11 @@ function createFormats(language: string) {
     isChinese: supported.startsWith('zh'),
     /** Whether the month comes first: "06/15", not "15/06". False for Chinese, which callers handle separately. */
     isMonthFirst: /^(en|fa)/.test(supported),
-    // 1 August 2027 is a Sunday
+    // 1 August 2027 is a Sunday. In UTC, because the phone's time zone may have changed since the format was created.
     weekday: (time: Dayjs) =>
-      (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long' })).format(new Date(2027, 7, 1 + time.day())),
+      (weekday ??= new Intl.DateTimeFormat(locale, { weekday: 'long', timeZone: 'UTC' })).format(
+        Date.UTC(2027, 7, 1 + time.day()),
+      ),
     /** Capitalized, because it begins the text. Urdu has a shorter word than the one in `Intl`. */
     yesterday: () =>
       supported.startsWith('ur')
