@@ -1,4 +1,4 @@
-import { expect, test, type App } from './app'
+import { expect, leaveAndReturn, test, type App } from './app'
 
 const PRODUCT = '/pages/goods_details/index'
 const REVIEWS = '/pages/users/goods_comment_list/index'
@@ -99,6 +99,13 @@ test('the first tap only shows what is bought; what sold out meanwhile says so a
   await heart.click()
   await expect(app.toast).toHaveText('Your list is full')
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
+
+  // the next day, the shop has new ones
+  for (const variant of sandbox.world.goods[0]!.variants) variant.stock = 5
+  sandbox.clockAhead = 24 * 3_600_000
+  await page.clock.setSystemTime(Date.now() + sandbox.clockAhead)
+  await leaveAndReturn(page)
+  await expect(buy).toBeEnabled()
 })
 
 test('a code leads to its product; broken pictures, wild descriptions and odd rates do no harm', async ({
