@@ -97,7 +97,10 @@ test('the form names what is wrong, keeps what was typed, and a refused address 
   sandbox.when(SAVE, { refuse: 'We are taking a rest', times: 1 })
   await save(app).click()
   await expect(app.toast).toHaveText('We are taking a rest')
-  await page.goBack()
+  // it can be finished at a checkout, and in the list
+  await page.evaluate(address => void (location.hash = address), `${FORM}?preOrderNo=7`)
+  await expect(form(app).getByLabel('Enter Name')).toHaveValue('Aisha')
+  await page.evaluate(address => void (location.hash = address), LIST)
   await list(app).getByTestId('add').click()
   await expect(form(app).getByLabel('Enter Name')).toHaveValue('Aisha')
   // kept, though its answer is lost: a second attempt would keep it twice
