@@ -21,6 +21,7 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   page,
   sandbox,
 }) => {
+  sandbox.when('user/spread/bind', { refuse: 'Somebody else has invited you' })
   await app.follow(`${PRODUCT}?id=1&spread=7`)
   const { screen, sheet, add, buy } = parts(app)
   await expect(screen.getByTestId('price')).toHaveText('$24.90')
@@ -46,7 +47,7 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
     { preOrderType: 'buyNow', orderDetails: [{ attrValueId: 1005, productId: 1, productNum: 3 }] },
   ])
   await expect.poll(() => sandbox.asked('user/spread/bind').map(({ body }) => body.spread)).toEqual(['7'])
-  // the friend has brought nobody else who signs in on this phone
+  // refused or not, the friend has brought nobody else who signs in on this phone
   await expect.poll(() => app.stored('spread')).toBeUndefined()
 
   // the choice is kept, its sheet has closed
