@@ -1,6 +1,6 @@
 import { getCity, regionSchema, type Region } from '@/api/city'
 import { list } from '@/utils/server/read'
-import { Cache } from '@/utils/storage/cache'
+import { Cache, storage } from '@/utils/storage/cache'
 
 const WEEK_MS = 604_800_000
 
@@ -8,7 +8,10 @@ const WEEK_MS = 604_800_000
 export async function loadRegions(): Promise<Region[]> {
   const stored = list(regionSchema)(Cache.getItem('cityList'))
   if (stored.length) return stored
+  const language = storage.getItem('locale')
   const { data } = await getCity()
-  if (data.length) Cache.setItem({ name: 'cityList', value: data, expires: WEEK_MS })
+  // the language may have changed during the request
+  if (data.length && storage.getItem('locale') === language)
+    Cache.setItem({ name: 'cityList', value: data, expires: WEEK_MS })
   return data
 }
