@@ -3,7 +3,7 @@ import { withDefault, record, text } from '@/utils/server/read'
 import { backend, type UploadOptions } from '@/utils/server/backend'
 import { RefusedError } from '@/utils/server/errors'
 
-type UploadProgressOptions = Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>
+type UploadProgressOptions = Pick<UploadOptions, 'onProgress' | 'signal'>
 
 /** Uploads a picture of a trade form and returns its URL. `module` tells the server what the picture is for. */
 export async function uploadTradePicture(

@@ -6,9 +6,7 @@ import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { getErrorMessage } from '@/utils/server/errors'
 import { clearOnUserChange } from '@/utils/storage/personal'
-import { compressForSlowNetwork } from '@/utils/form/compressImage'
 import { getServerTime } from '@/utils/server/clock'
-import { hasTimedOut } from '@/utils/server/upload'
 import { compressScanPhoto } from './compressScanPhoto'
 
 /**
@@ -139,10 +137,6 @@ export async function submitImage(product: ProcessingProduct) {
   void storeProcessingProduct(product)
   try {
     await photoCompressions.get(product.tempId)
-    if (hasTimedOut(product.photo)) {
-      product.photo = await compressForSlowNetwork(product.photo)
-      void storeProcessingProduct(product)
-    }
     const onProgress = ({ progress }: { progress: number }) => (product.progress = progress)
     const taskId = await uploadPackage(product.photo, product.tempId, { onProgress, signal: upload.signal })
     if (!isInList(product)) return

@@ -2,12 +2,12 @@ import { computed, onScopeDispose, reactive, ref } from 'vue'
 import { t } from '@/locale/translator'
 import { isPermissionDenied, pickImages, type ImageSource } from '@/platform/images'
 import { openAppSettings } from '@/platform/opener'
-import { compressImage, compressForSlowNetwork } from './compressImage'
+import { compressImage } from './compressImage'
 import { trackPhotoPlace, type PhotoPlace } from './storedForms'
 import { showActionSheet, showModal, showToast } from '@/utils/screen/dialogs'
 import { getErrorMessage, isAborted } from '@/utils/server/errors'
 import { getUserAbortSignal } from '@/utils/server/session'
-import { hasTimedOut, type UploadOptions } from '@/utils/server/upload'
+import type { UploadOptions } from '@/utils/server/upload'
 
 /** A picture of a form, with the state of its upload. */
 export interface Picture {
@@ -30,10 +30,7 @@ export interface KeptPicture extends Pick<Picture, 'id' | 'url'> {
 }
 
 /** A function that uploads one picture. Resolves with its URL, if the server returns one. */
-export type SendPicture = (
-  file: File,
-  options: Pick<UploadOptions, 'onProgress' | 'signal' | 'retryKey'>,
-) => Promise<string | void>
+export type SendPicture = (file: File, options: Pick<UploadOptions, 'onProgress' | 'signal'>) => Promise<string | void>
 
 export interface UseUploadsOptions {
   /** Maximum number of pictures. If `max` is 1, a new picture replaces the old one once it is ready. */
@@ -128,10 +125,7 @@ export function useUploads({
     try {
       userSignal?.throwIfAborted()
       const onProgress = ({ progress }: { progress: number }) => (picture.progress = progress)
-      const file = files.get(picture.id)!
-      if (hasTimedOut(file)) files.set(picture.id, await compressForSlowNetwork(file))
-      picture.url =
-        (await sendPicture!(files.get(picture.id)!, { onProgress, signal, retryKey: String(picture.id) })) || ''
+      picture.url = (await sendPicture!(files.get(picture.id)!, { onProgress, signal })) || ''
       Object.assign(picture, { state: 'sent', progress: 100 })
       getReplacedPictures(picture).forEach(remove)
     } catch (error) {

@@ -66,7 +66,7 @@ const createUpload =
     return sendAndHandleLostResponse(
       async () => (await loadUpload())[method](resolvedPath, file, fields, options),
       onLostResponse,
-      JSON.stringify([resolvedPath, fields, options.retryKey ?? [file.name, file.size, file.lastModified]]),
+      JSON.stringify([resolvedPath, fields, file.name, file.size, file.lastModified]),
     )
   }
 

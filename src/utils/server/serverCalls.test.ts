@@ -12,7 +12,11 @@ import { sendToBackend } from './client'
 import { request, requestFile } from './request'
 import { markAsBackground } from './serverCall'
 import { token, userId } from './session'
-import { hasTimedOut, uploadFile } from './upload'
+import { uploadFile } from './upload'
+
+vi.mock('@/utils/form/compressImage', () => ({
+  compressForSlowNetwork: async (file: File) => new File(['a'], `smaller-${file.name}`, { type: file.type }),
+}))
 
 const UNKNOWN = t('request.unknownError')
 const NETWORK = t('commons.networkException')
@@ -212,7 +216,10 @@ test('files are uploaded one at a time, and each timeout starts with the upload'
   expect(await ends[0]).toBe(t('request.timeout'))
   vi.useRealTimers()
   expect(await ends[1]).toMatchObject({ code: 200 })
-  expect([large, next].map(hasTimedOut)).toEqual([true, false])
+  // each further attempt sends the same smaller copy, not a copy of that copy
+  sandbox.calls.length = 0
+  for (const file of [large, large, next]) await requestFile.uploadFile('file/upload/image', file, MODULE)
+  expect(sandbox.calls.map(({ files }) => files.file!.name)).toEqual(['smaller-a.jpg', 'smaller-a.jpg', 'a.jpg'])
 })
 
 test('all requests and uploads are aborted when another user signs in', async () => {

@@ -2,6 +2,7 @@ import { t } from '@/locale/translator'
 import { isAborted, isTimeout, waitForLastUpload, parseBody, upload } from '@/platform/http'
 import { isOnline } from '@/platform/network'
 import { getSystemInfo } from '@/platform/system'
+import { compressForSlowNetwork } from '@/utils/form/compressImage'
 import { sendWithClockCorrection } from './clock'
 import { NoResponseError, NotSentError, RefusedError } from './errors'
 import type { AnySchema } from './read'
@@ -31,8 +32,6 @@ export interface UploadOptions<R extends AnySchema = AnySchema> {
   onProgress?: (event: { progress: number }) => void
   /** Aborts the upload; screens show no message for that. */
   signal?: AbortSignal
-  /** Identifies repeated attempts to upload one picture, even if a smaller copy is sent. */
-  retryKey?: string
 }
 
 const UPLOAD_TIMEOUT_MS = 60_000
@@ -41,9 +40,8 @@ type Headers = Record<string, string>
 
 const isAccepted = (body: unknown) => [0, 200].includes((body as Envelope | null)?.code ?? -1)
 
+/** Files whose upload has timed out: only a smaller copy may succeed. */
 const timedOutFiles = new WeakSet<File>()
-/** Whether the upload of this file has timed out: only a smaller copy may succeed. */
-export const hasTimedOut = (file: File) => timedOutFiles.has(file)
 
 let lastUpload: Promise<unknown> = Promise.resolve()
 
@@ -82,12 +80,14 @@ const createUploader =
   ) => {
     if (!options.noAuth) requireSignIn()
     const sentToken = options.noAuth ? '' : token.value
+    const signals = [options.signal, getUserAbortSignal()]
+    // always a copy of the original, so that a picture does not lose more with each attempt
+    const sentFile = timedOutFiles.has(file) ? await compressForSlowNetwork(file) : file
     const form = new FormData()
     for (const [name, value] of Object.entries(fields))
       if (value !== undefined && value !== null) form.append(name, String(value))
-    form.append(options.fileField ?? filePart, file, file.name)
+    form.append(options.fileField ?? filePart, sentFile, sentFile.name)
 
-    const signals = [options.signal, getUserAbortSignal()]
     const sendForm = () =>
       upload({
         url: buildApiUrl(path),
