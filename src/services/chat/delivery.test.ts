@@ -32,6 +32,7 @@ async function startApp() {
     ...(await import('./chatMessages')),
     user,
     send,
+    getMessageDetailList,
     getSentTexts: () => send.mock.calls.map(([{ content }]) => content),
   }
 }
@@ -99,6 +100,34 @@ test('unconfirmed messages are not looked for after another user has signed in',
   user.SETUID('another')
   await resolveUnconfirmedMessages(ownChat.uid)
   expect(await getSessionMessages(ownChat)).toEqual([])
+})
+
+test('a message that has not arrived after an hour is not looked for again', async () => {
+  const { sendText, deliverMessage, send, resolveUnconfirmedMessages, getMessageDetailList } = await startApp()
+  send.mockImplementation(failToConnect)
+  const failed = await sendText(getChat(), 'Yes')
+  const isLookedFor = async () => {
+    vi.mocked(getMessageDetailList).mockClear()
+    await resolveUnconfirmedMessages(getChat().uid)
+    return vi.mocked(getMessageDetailList).mock.calls.length > 0
+  }
+  expect(await isLookedFor()).toBe(true)
+  vi.advanceTimersByTime(3_600_000)
+  // unless the user sends it again during the search, and that response is lost too
+  let respond = (_: object) => {}
+  vi.mocked(getMessageDetailList).mockReturnValueOnce(new Promise(resolve => (respond = resolve)) as never)
+  const searching = resolveUnconfirmedMessages(getChat().uid)
+  await deliverMessage(failed)
+  respond({ data: { list: [], receivedCount: 0 } })
+  await searching
+  expect(await isLookedFor()).toBe(true)
+  vi.advanceTimersByTime(3_600_000)
+  const messages = serverMessages
+  serverMessages = undefined
+  expect(await isLookedFor()).toBe(true)
+  serverMessages = messages
+  expect(await isLookedFor()).toBe(true)
+  expect(await isLookedFor()).toBe(false)
 })
 
 test('a message that fails because the session has expired is sent after the next sign-in', async () => {

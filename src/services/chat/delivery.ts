@@ -89,14 +89,23 @@ function storeDeliveryResult(message: Written, result: DeliveryResult) {
   return updatedMessage
 }
 
+/** After this time, a message that is not on the server is no longer on its way. */
+const MAX_DELIVERY_MS = 3_600_000
+
 /** Checks whether messages whose response was lost have arrived on the server. Sends none of them again. */
 export async function resolveUnconfirmedMessages(uid: string) {
   for (const message of getUnsentMessagesOfUser(uid)) {
-    const result =
-      message.status === 'FAILED' &&
-      message.mayHaveArrived &&
-      (await findPreviousResult(() => findDelivered(message)).catch(() => undefined))
-    if (result) storeDeliveryResult(message, result)
+    if (message.status !== 'FAILED' || !message.mayHaveArrived) continue
+    const isLastSearch = getServerTime() - message.writtenAt > MAX_DELIVERY_MS
+    try {
+      const result = await findPreviousResult(() => findDelivered(message))
+      if (result) storeDeliveryResult(message, result)
+      // the user may have sent it again during the search
+      else if (isLastSearch && findOutgoingMessage(message.key) === message)
+        storeOutgoingMessage({ ...message, mayHaveArrived: false })
+    } catch {
+      // the server could not be asked: the next call looks again
+    }
   }
 }
 
