@@ -3,7 +3,14 @@ import { t } from '@/locale/translator'
 import { isAborted, parseBody, send, upload } from '@/platform/http'
 import { sendWithClockCorrection } from './clock'
 import type { AnySchema, Infer } from './read'
-import { readEnvelope, toQueryString, readWith, getTokenHeader, isSignInRequired } from './serverCall'
+import {
+  getNoResponseMessage,
+  readEnvelope,
+  toQueryString,
+  readWith,
+  getTokenHeader,
+  isSignInRequired,
+} from './serverCall'
 import { storage } from '@/utils/storage/cache'
 import { checkLogin, clearRejectedToken, getUserAbortSignal } from './session'
 import { encryptData, createAppDataHeaders } from './signedHeader'
@@ -68,7 +75,7 @@ export const httpRequest = {
     }
     const response = await sendWithClockCorrection(sendRequest, ({ status }) => status !== 200).catch(error => {
       if (isAborted(error)) throw error
-      throw new Error((error instanceof Error && error.message) || t('commons.networkException'), { cause: error })
+      throw new Error(getNoResponseMessage(error), { cause: error })
     })
     if (isSignInRequired(response.body)) clearRejectedToken(sentToken, true)
     if (response.status === 200) return readWith(schema, response.body)

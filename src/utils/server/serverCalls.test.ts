@@ -268,12 +268,14 @@ test('`httpRequest` accepts all responses with HTTP status 200 and reports other
   sandbox.when('user', { refuse: 'no', times: 1 })
   sandbox.when('user', { body: '{"message":"Bad gateway"}', status: 502, times: 1 })
   sandbox.when('user', { body: '', status: 404, times: 1 })
+  sandbox.when('user', { drop: true, times: 1 })
   const get = () =>
     httpRequest.get('/api/front/user', { page: 1, limit: 10 }, { noAuth: true }).catch(({ message }) => message)
-  expect([await get(), await get(), await get()]).toMatchObject([
+  expect([await get(), await get(), await get(), await get()]).toMatchObject([
     { message: 'no' },
     'HTTP 502: Bad gateway',
     'HTTP 404: Request failed',
+    NETWORK,
   ])
   expect(sandbox.calls[0]!.query).toEqual({ page: '1', limit: '10' })
   sandbox.when('halal/v2/analyze', { drop: true })
