@@ -107,17 +107,20 @@ test('a scan has ended when the history says so, whatever else is heard of it; u
   page,
   sandbox,
 }) => {
+  // the history does not load until the package has arrived
+  sandbox.when('v4/product/scan/list', { drop: true })
   const screen = await open(app)
+  await expect(screen.getByTestId('failed')).toBeVisible()
   const own = (status: string) => screen.locator('.processing').locator(`[data-status="${status}"]`)
   const send = async () => {
     await pick(page, screen, 'package.jpg', await photo(page))
     await screen.getByRole('button', { name: 'Submit' }).click()
   }
-  // the older words of the server for the same end, and a history that is lost on its way
+  // the older words of the server for the same end
   sandbox.when('v4/product/scan/task/status', { change: data => ({ ...(data as object), status: 'SUCCEED' }) })
   await send()
   await expect(own('ANALYZING')).toBeVisible()
-  sandbox.when('v4/product/scan/list', { drop: true, times: 1 })
+  sandbox.calm('v4/product/scan/list')
   await expect(screen.getByRole('article').filter({ hasText: 'Instant Miso Soup' })).toBeVisible({ timeout: 20_000 })
   await expect(screen.locator('.processing')).toBeHidden()
 

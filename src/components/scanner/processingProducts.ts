@@ -76,7 +76,10 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
       let stop = () => {}
       const start = performance.now()
       const refetchHistory = () => {
-        if (!history.state.loading) void history.refetchInBackground()
+        // without a network, an error in place of the list would blink; it is retried when the network returns
+        const isErrorShown = !history.items.length && history.state.errorMessage
+        const hasUploaded = processingProducts.value.some(({ taskId }) => taskId)
+        if (!history.state.loading && (!isErrorShown || hasUploaded)) void history.refetchInBackground()
         stop = after(Math.max(MIN_REQUEST_INTERVAL_MS, (performance.now() - start) / 10), refetchHistory)
       }
       refetchHistory()
