@@ -17,6 +17,7 @@ import {
 import { storeOutgoingMessage, loadOutbox, STORAGE_TIMEOUT_MS, getOutgoingMessagesOfChat } from '@/services/chat/outbox'
 import { showToast } from '@/utils/screen/dialogs'
 import { waitUntil, wait } from '@/utils/screen/wait'
+import { getServerTime } from '@/utils/server/clock'
 import { isAborted } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 import { useMessageSending } from './messageSending'
@@ -24,6 +25,8 @@ import { useReadReceipts } from './readReceipts'
 
 /** Number of messages to fetch when only a few can be new. */
 const REFETCH_PAGE_SIZE = 10
+/** For how long an unsent message moves to the end of the chat when many others have followed it. */
+const UNSENT_AT_END_MS = 86_400_000
 /** How many older pages are loaded, at most, to find the first unread message. */
 const MAX_PAGES_TO_FIRST_UNREAD = 5
 
@@ -34,7 +37,7 @@ export type Conversation = ReturnType<typeof useConversation>
 
 /**
  * Loads and sends the messages of one chat. Messages stored on the phone are shown immediately and merged with those
- * from the server. Unsent messages are always included.
+ * from the server. Unsent messages of the last day are always included.
  * @param isAtEnd whether the newest message is in view. If messages are missing between the list and newer ones, the
  * newer ones replace the list only then.
  */
@@ -53,9 +56,9 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   const findServerMessage = (id: Id) => serverMessages.value.find(message => String(message.id) === String(id))
 
   const messages = computed(() => {
-    const oldestTime = serverMessages.value[0]?.time ?? 0
+    const oldestTime = olderStatus.value === 'ended' ? 0 : (serverMessages.value[0]?.time ?? 0)
     const outgoing = getOutgoingMessagesOfChat(chat).filter(
-      message => !findServerMessage(message.id) && (isUnsent(message) || message.time >= oldestTime),
+      message => !findServerMessage(message.id) && message.time >= oldestTime,
     )
     return markEarlierAsRead([...serverMessages.value, ...outgoing].sort(compareMessages))
   })
@@ -67,10 +70,12 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     serverMessages.value = removeMessagesBeforeGap([...messagesById.values()].sort(compareMessages))
     const oldest = serverMessages.value[0]
     if (oldest?.gap && olderStatus.value === 'ended') olderStatus.value = 'more'
-    // move unsent messages that are older than the whole list to its end
+    // move recent unsent messages that are older than the whole list to its end
     let { time = 0 } = serverMessages.value.at(-1) ?? {}
+    const movedSince = getServerTime() - UNSENT_AT_END_MS
     for (const message of getOutgoingMessagesOfChat(chat))
-      if (isUnsent(message) && message.time < (oldest?.time ?? 0)) storeOutgoingMessage({ ...message, time: ++time })
+      if (isUnsent(message) && message.writtenAt > movedSince && message.time < (oldest?.time ?? 0))
+        storeOutgoingMessage({ ...message, time: ++time })
   }
 
   /** @param isBackground whether the user did not start the request, so that it must not open the sign-in screen. */
