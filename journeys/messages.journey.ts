@@ -67,6 +67,14 @@ test('each tab is a list of its own; what is read is read here and on the server
   sandbox.calm('message/detail/list')
   await app.screen(CHAT).getByTestId('retry').click()
   await expect(bubble(app, 'The soap samples are ready.')).toBeVisible()
+
+  // the network returns while the first request of a chat hangs
+  sandbox.when('message/detail/list', { delay: 60_000 })
+  await app.open(`${CHAT}?userId=121`)
+  await expect.poll(() => sandbox.asked('message/detail/list').at(-1)!.query.userId).toBe('121')
+  sandbox.calm('message/detail/list')
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await expect(bubble(app, 'Day 1500:')).toBeVisible()
 })
 
 test('a message from the year 9999 does not make later ones count as read', async ({ app, page, sandbox }) => {

@@ -175,7 +175,8 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
       markAllAsRead().catch(error => console.warn('[Chat] Not marked as read:', error))
       return firstUnread
     } catch (error) {
-      if (isAborted(error)) return undefined
+      // `loadNewest` may have succeeded meanwhile
+      if (isAborted(error) || isFirstRequestDone.value) return undefined
       hasLoadFailed.value = true
       // without messages, `ChatMessageList` shows the error in their place
       await storedMessagesLoaded
