@@ -7,6 +7,8 @@ const BIND = '/pages/common/bind/index'
 test('a phone is changed: first the old one is proved, then the new one', async ({ app, page, sandbox }) => {
   const { world } = sandbox
   await app.store({ LOGIN_STATUS_TOKEN: world.signIn(1) })
+  // the code arrives, but not the answer
+  sandbox.when('auth/verify/send-code', { lose: true, times: 1 })
   await app.open(`${VERIFY}?account=60%20${SAMPLE_ACCOUNT.phone}&scene=VERIFY_OLD&businessType=MODIFY_PHONE`)
   const code = page.getByLabel('Enter verification code')
   await expect(app.screen(VERIFY)).toContainText(`+60${SAMPLE_ACCOUNT.phone}`)
