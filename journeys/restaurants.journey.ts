@@ -159,7 +159,7 @@ test('restaurants are searched, filtered and sorted; the newest question wins', 
   sandbox.when('restaurant/list', { delay: 600, times: 1 })
   await list.getByRole('searchbox').fill('burger')
   await list.getByRole('searchbox').press('Enter')
-  await list.getByRole('searchbox').fill('100% & 🍗')
+  await list.getByRole('searchbox').fill('100% & 🍗 ')
   await list.getByRole('searchbox').press('Enter')
   await expect(list.getByText("Can't find any halal restaurants nearby?")).toBeVisible()
   expect(asked()).toMatchObject({ keyword: '100% & 🍗', cateId: '' })

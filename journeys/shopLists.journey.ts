@@ -72,7 +72,7 @@ test('products are sorted and searched, and the last thing asked for is what sho
     ['', ''],
   ])
 
-  await screen.getByRole('searchbox').fill('dates & nuts 50%')
+  await screen.getByRole('searchbox').fill('dates & nuts 50% ')
   await screen.getByRole('searchbox').press('Enter')
   // the keyboard makes room for the results
   await expect(screen.getByRole('searchbox')).not.toBeFocused()
