@@ -61,17 +61,27 @@ test('on a slow line photos come one after the other, and none that nobody sees'
   await expect(pictures.nth(5).locator('img[src]')).toBeAttached()
 })
 
-test('pictures that failed without a network are there once it is back', async ({ app, context, page }) => {
-  await page.route('**/pictures/**', route => route.abort())
-  await app.open()
-  const icon = app.screen('/pages/index/index').getByRole('navigation').locator('.picture').first()
-  await expect(icon.locator('svg')).toBeVisible()
-  await page.waitForLoadState('networkidle')
-  await page.unroute('**/pictures/**')
-  await context.setOffline(true)
-  await context.setOffline(false)
-  await expect(icon.locator('img')).toBeVisible()
-})
+for (const [address, selector] of [
+  ['/pages/index/index', 'nav .picture img'],
+  ['/pages/tradeLeads/supplier/productDetail/index?id=8001', '[data-test="detail-picture"] img'],
+] as const)
+  test(`${address}: pictures that failed without a network are there once it is back`, async ({
+    app,
+    context,
+    page,
+  }) => {
+    await page.route('**/pictures/**', route => route.abort())
+    const failed = page.waitForEvent('requestfailed')
+    await app.open(address)
+    await failed
+    await page.waitForLoadState('networkidle')
+    const pictures = page.locator(selector)
+    await expect(pictures).toHaveCount(0)
+    await page.unroute('**/pictures/**')
+    await context.setOffline(true)
+    await context.setOffline(false)
+    await expect(pictures.first()).toBeVisible()
+  })
 
 test('a 12-megapixel photo becomes small and upright while the screen stays alive', async ({ page }) => {
   await openWith(page, 'utils/form/compressImage.ts')
