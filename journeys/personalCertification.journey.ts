@@ -37,7 +37,7 @@ test('a person is certified: the cards go up first, and no face counts as checke
   await form.getByRole('textbox', { name: 'Phone' }).fill('call me')
   await form.getByRole('textbox', { name: 'Email' }).fill('ali@home')
   await expect(form.getByRole('alert')).toHaveText(['Enter a valid phone number', 'Please enter a valid email address'])
-  await form.getByRole('textbox', { name: 'Phone' }).fill('٠٣٠٠-123 4567')
+  await form.getByRole('textbox', { name: 'Phone' }).fill('(٠٣٠٠) 123-4567')
   await form.getByRole('textbox', { name: 'Email' }).fill('')
   await next.click()
 

@@ -1,6 +1,6 @@
 import { t, translator } from '@/locale/translator'
 import { getFirstPhotoUrls } from '@/services/trade/photos'
-import { normalizeIdentifier, isEmail } from '@/utils/form/authIdentifier'
+import { isEmail } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
 
 /** Country codes by the Chinese name that the server expects. The last entry, "other", has no code. */
@@ -48,6 +48,9 @@ export const STEP_FIELDS = [
   ['idCardFront', 'idCardBack'],
 ] as const
 
+/** Removes all separators, as in "(555) 123-4567", but no letters: the validation must find them. */
+const removeSeparators = (phone: string) => phone.replace(/[^\p{L}\d+]/gu, '')
+
 export const validateForm = (
   { realName, idCard, phone, email }: PersonalCertificationForm,
   { idCardFront, idCardBack }: IdCardUploads,
@@ -55,7 +58,7 @@ export const validateForm = (
   realName: !realName.trim() && t('personalCert.namePlaceholder'),
   idCard: !idCard.trim() && t('personalCert.idPlaceholder'),
   phone: phone.trim()
-    ? !/^\+?\d{5,15}$/.test(normalizeIdentifier(phone)) && t('supplier.contactPhoneInvalid')
+    ? !/^\+?\d{5,15}$/.test(removeSeparators(phone)) && t('supplier.contactPhoneInvalid')
     : t('personalCert.phonePlaceholder'),
   email: Boolean(email.trim()) && !isEmail(email.trim()) && t('validation.invalidEmailFormat'),
   idCardFront: !idCardFront.pictures.length && t('personalCert.photosMissing'),
@@ -70,7 +73,7 @@ export const toRequest = (
   realName: realName.trim(),
   idCard: idCard.trim(),
   country,
-  phone: normalizeIdentifier(phone),
+  phone: removeSeparators(phone),
   email: email.trim(),
   purpose,
   faceVerified,
