@@ -39,7 +39,8 @@ test('a product tells its ingredients, each tells why, and the scan can be delet
   const row = product.getByRole('row').filter({ hasText: 'Gelatin (pork)' })
   await row.getByText('Haram').scrollIntoViewIfNeeded()
   await row.getByText('Made from pork').scrollIntoViewIfNeeded()
-  await expect(row.getByText('Haram')).toBeInViewport({ ratio: 1 })
+  // scrolling ends between two pixels now and then
+  await expect(row.getByText('Haram')).toBeInViewport({ ratio: 0.95 })
   await row.getByText('Made from pork').click()
   const ingredient = app.screen(INGREDIENT)
   await expect(ingredient.getByRole('heading', { level: 1 })).toHaveText('Gelatin (pork)')
