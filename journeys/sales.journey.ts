@@ -209,12 +209,13 @@ test('a visitor follows a friend’s link, signs in and joins the group; others 
   const screen = app.screen(GROUP)
   await expect(screen.getByTestId('state')).toContainText('2 more needed')
   await screen.getByTestId('join').click()
-  // the goods fail to load, and once more when somebody joins
-  sandbox.when('combination/detail/1', { refuse: 'The shop is busy', times: 2 })
+  // the goods fail to load, and again when somebody joins
+  sandbox.when('combination/detail/1', { refuse: 'The shop is busy' })
   await app.signIn()
   const join = screen.getByTestId('join')
   await join.click()
   await expect(app.toast).toHaveText('The shop is busy')
+  sandbox.calm('combination/detail/1')
   await join.click()
   const sheet = page.getByTestId('variants')
   await sheet.getByRole('radio', { name: 'Almond' }).click()
