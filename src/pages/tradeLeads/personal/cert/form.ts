@@ -48,8 +48,11 @@ export const STEP_FIELDS = [
   ['idCardFront', 'idCardBack'],
 ] as const
 
-/** Removes all separators, as in "(555) 123-4567", but no letters: the validation must find them. */
-const removeSeparators = (phone: string) => phone.replace(/[^\p{L}\d+]/gu, '')
+/**
+ * Removes the separators within a number, as in "(555) 123-4567", and the 0 of "+44 (0)20 7946 0958", which is only
+ * dialled within the country. All other characters stay for the validation, such as the "/" between two numbers.
+ */
+const removeSeparators = (phone: string) => phone.replace(/(\d.*)\(0\)/, '$1').replace(/[\s().\p{Pd}\p{Cf}]/gu, '')
 
 export const validateForm = (
   { realName, idCard, phone, email }: PersonalCertificationForm,
