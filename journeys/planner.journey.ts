@@ -208,10 +208,13 @@ test('earlier conversations are found, gone on with and deleted; a refusal delet
   const rows = drawer.getByTestId('session')
   await expect(rows).toHaveCount(5)
   await expect(rows.first()).toContainText(/^Istanbul in October, two adult\.\.\..*Here are 4 calm days/)
-  // the drawer does not hide that the conversation is still loading
+  // the drawer does not hide that the conversation is still loading, and another one can be chosen meanwhile
   sandbox.when('chat-history/messages', { delay: 2500, times: 1 })
-  await rows.nth(1).click()
+  await rows.nth(2).click()
   await expect(drawer).toBeHidden({ timeout: 2000 })
+  await app.screen(CHAT).getByRole('button', { name: 'History' }).click()
+  await rows.nth(1).click()
+  await page.waitForTimeout(2500)
   await expect(messages(app)).toHaveText([/Where do people eat/, /People who live there eat here/])
   sandbox.world.thinkingTime = 1e9
   await ask(app, 'Thank you')
