@@ -157,6 +157,14 @@ test('what goes wrong on the way says so, and the photo waits for another try', 
   await expect(card).toContainText('It may have arrived')
   await expect(screen.locator('.history').getByRole('article').first().locator('img')).toHaveAttribute('src', /sent\/0/)
   await expect(card).toHaveAttribute('data-status', 'PENDING')
+  // the next day, the history is no longer reloaded again and again for it
+  sandbox.clockAhead = 86_400_000
+  await page.clock.setSystemTime(Date.now() + sandbox.clockAhead)
+  await app.open(TRADE)
+  await expect(screen.locator('.history').getByRole('article').first()).toBeVisible()
+  const listRequests = sandbox.asked('v4/product/scan/list').length
+  await page.waitForTimeout(3500)
+  expect(sandbox.asked('v4/product/scan/list')).toHaveLength(listRequests)
   sandbox.when('v4/product/scan', { data: {} })
   await submit.click()
   await expect(card).toContainText('No task ID received')

@@ -32,6 +32,11 @@ const FINISHED_SHOWN_MS = { COMPLETED: 2000, FAILED: 3000 }
 /** Minimum time in milliseconds between two requests for the scan history. */
 const MIN_REQUEST_INTERVAL_MS = 3000
 
+/** How long after the start of a failed upload its result may still appear in the scan history. */
+const MAX_ARRIVAL_MS = 10 * 60_000
+const mayStillArrive = ({ trouble, sentTime = 0 }: ProcessingProduct) =>
+  trouble !== undefined && getServerTime() - sentTime < MAX_ARRIVAL_MS
+
 /**
  * Returns the scans that are waiting, in progress or have just ended, with functions to submit, cancel, retry and
  * remove them. Also returns the scan history, without the unfinished scans among these.
@@ -59,13 +64,15 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     { immediate: true },
   )
 
-  // Refetches the history until it contains the results of all submitted scans, including failed uploads, which may
-  // have arrived. The interval grows, because some scans never appear there; whenever a scan ends or fails, it is short
-  // again.
+  // Refetches the history until it contains the results of all submitted scans, including uploads that have just failed,
+  // which may have arrived. The interval grows, because some scans never appear there; whenever a scan ends or fails, it
+  // is short again.
   const isHistoryOutdated = computed(
     () =>
       isVisible.value &&
-      processingProducts.value.some(product => (product.taskId || product.trouble) && !findFinishedScan(product)),
+      processingProducts.value.some(
+        product => (product.taskId || mayStillArrive(product)) && !findFinishedScan(product),
+      ),
   )
   watch(
     () =>
