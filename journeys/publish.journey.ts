@@ -188,7 +188,13 @@ test('a photo that Android closed the app behind is in its form, and the user ba
         return new Promise(() => {})
       },
     },
-    Filesystem: { deleteFile: ({ path }: { path: string }) => void deletedFiles.push(path) },
+    Filesystem: {
+      // the form does not wait for this
+      deleteFile(file: object) {
+        deletedFiles.push(file)
+        return new Promise(() => {})
+      },
+    },
   })
   await signIn(app)
   await app.open(REQUEST)
@@ -213,14 +219,14 @@ test('a photo that Android closed the app behind is in its form, and the user ba
     pluginId: 'Camera',
     methodName: 'getPhoto',
     success: true,
-    data: { ...photo, path: 'file:///photo.jpg' },
+    data: { ...photo, path: 'file:///storage/emulated/0/Android/data/com.tesmira.app/files/Pictures/1.jpg' },
   })
   await expect(form.getByLabel('Product Name')).toHaveValue('Saffron')
   // with those of the draft
   await expect(photos).toHaveCount(2)
   await expect(photos.last()).toHaveAttribute('data-state', 'sent')
   // Android would keep the camera's file
-  expect(deletedFiles).toEqual(['file:///photo.jpg'])
+  await expect.poll(() => deletedFiles).toEqual([{ path: 'Pictures/1.jpg', directory: 'EXTERNAL' }])
 })
 
 test('a draft waits for its user alone, and a deadline that has come since makes room for the next', async ({

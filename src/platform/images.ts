@@ -20,13 +20,20 @@ async function toFile(path: string, format: string, index = 0) {
   return new File([blob], `photo-${Date.now()}-${index}.${format}`, { type: blob.type || `image/${format}` })
 }
 
+/**
+ * Deletes the file of a photo taken with the camera. If the folder is named, Android 12 and older do not require the
+ * permission to access all files.
+ */
+async function deleteCameraFile(path: string) {
+  const { Filesystem, Directory } = await import('@capacitor/filesystem')
+  const [, pathInFolder] = /\/Android\/data\/[^/]+\/files\/(.+)/.exec(path) ?? []
+  await Filesystem.deleteFile(pathInFolder ? { path: pathInFolder, directory: Directory.External } : { path })
+}
+
 /** Reads a photo taken with the camera, and deletes its file, which Android would keep until the app is removed. */
 async function readCameraPhoto({ webPath, path, format }: Photo) {
   const file = await toFile(webPath!, format)
-  if (path) {
-    const { Filesystem } = await import('@capacitor/filesystem')
-    await Filesystem.deleteFile({ path }).catch(() => {})
-  }
+  if (path) deleteCameraFile(path).catch(error => console.warn('[Camera] Photo not deleted:', error))
   return file
 }
 
