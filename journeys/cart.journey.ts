@@ -72,11 +72,18 @@ test('what is ticked is bought, in the number on view, once the server has agree
   await line('Chiffon scarf').getByRole('checkbox').click()
   await expect(total).toHaveText('$125.88')
   await screen.getByRole('button', { name: 'Checkout' }).click()
-  await expect(app.screen('/pages/users/order_confirm/index')).toBeVisible()
+  const remark = app.screen('/pages/users/order_confirm/index').getByLabel('Please enter a remark (optional)')
+  await remark.fill('The honey is a gift')
   expect(sandbox.asked('order/pre/order')[0]!.body).toMatchObject({
     preOrderType: 'shoppingCart',
     orderDetails: [{ shoppingCartId: 1 }, { shoppingCartId: 2 }],
   })
+
+  // the remark is not sent with something else
+  await page.goBack()
+  await honey.getByRole('checkbox').click()
+  await screen.getByRole('button', { name: 'Checkout' }).click()
+  await expect(remark).toHaveValue('')
 })
 
 test('options that are gone are chosen again, and the line can be bought', async ({ app, sandbox }) => {

@@ -70,6 +70,17 @@ test('the sales of each part of the day; one of them is bought, once and at its 
   const checkout = app.screen(CHECKOUT)
   await expect(checkout).toContainText('$16.18')
   expect(preOrders(app)).toEqual([{ productId: 1, attrValueId: 1004, productNum: 1, seckillId: 1 }])
+
+  // the same product at its usual price is another purchase, with a remark of its own
+  const remark = checkout.getByLabel('Please enter a remark (optional)')
+  await remark.fill('One box, as in the sale')
+  await page.evaluate(() => (location.hash = '/pages/goods_details/index?id=1'))
+  const usual = app.screen('/pages/goods_details/index').getByTestId('buy')
+  await usual.click()
+  await look(app)
+  await usual.click()
+  await expect(checkout).toContainText('$24.90')
+  await expect(remark).toHaveValue('')
 })
 
 test('a sale says how it stands: by the server’s clock, whatever the phone’s says', async ({ app, page, sandbox }) => {

@@ -2,6 +2,13 @@ import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/preO
 import { showLoadingWhile, showError } from '@/utils/screen/dialogs'
 import { openPage, getTopPage } from '@/utils/screen/pageStack'
 
+/** What each pre-order was created from, as JSON without quantities and variants. */
+const contents = new Map<string, string>()
+const describeContents = (type: PreOrderType, items: PreOrderItem[]) =>
+  JSON.stringify([type, items], (key, value) => (/^(productNum|attrValueId)$/.test(key) ? undefined : value))
+/** Returns the same text for two pre-orders that differ only in quantities and variants. */
+export const getPreOrderContents = (preOrderNo: string) => contents.get(preOrderNo)
+
 /** A pre-order is what the buyer is about to order. It becomes an order at the checkout. */
 export const $Order = {
   /** Creates a pre-order and opens its checkout. Shows errors itself and returns whether it succeeded. */
@@ -13,6 +20,7 @@ export const $Order = {
     const from = getTopPage()
     try {
       const { data } = await showLoadingWhile(createPreOrder(type, items))
+      contents.set(data.preOrderNo, describeContents(type, items))
       // the user may have opened another page meanwhile
       if (getTopPage() === from)
         openPage('/pages/users/order_confirm/index', {
