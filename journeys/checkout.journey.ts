@@ -87,6 +87,35 @@ test('what is bought in the shop costs what coupon, points and address make of i
   await page.goBack()
   await expect(product).toBeVisible()
   await expect(sheet(app)).toBeHidden()
+
+  // the remark of a buyer who left before the order was refused is kept
+  await buy(1, 1)
+  await remark.fill('Another gift')
+  sandbox.calm(CREATE)
+  sandbox.when(CREATE, { delay: 1000, refuse: 'Sold out today', times: 1 })
+  await payBy(app, 'Balance Pay')
+  await expect.poll(() => sandbox.asked(CREATE)).toHaveLength(2)
+  await page.goBack()
+  await expect(app.toast).toHaveText('Sold out today')
+
+  // also if nobody can tell whether the order has arrived
+  await buy(1, 1)
+  await expect(remark).toHaveValue('Another gift')
+  sandbox.when(CREATE, { drop: true })
+  await payBy(app, 'Balance Pay')
+  await expect(app.toast).toContainText('It may have arrived', { timeout: 25_000 })
+  sandbox.calm(CREATE)
+  await page.goBack()
+
+  // an order that is not paid yet has its remark: the next one begins without it
+  await buy(1, 1)
+  await expect(remark).toHaveValue('Another gift')
+  sandbox.when(PAY, { refuse: 'Not now', times: 1 })
+  await payBy(app, 'Balance Pay')
+  await expect(app.toast).toHaveText('Not now')
+  await page.goBack()
+  await buy(1, 1)
+  await expect(remark).toHaveValue('')
 })
 
 test('the price of a product stays what it is up to the receipt, however little the server says of its order; so does its kind', async ({

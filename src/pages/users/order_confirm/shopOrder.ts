@@ -75,6 +75,8 @@ export function useShopOrder() {
     placeAndPayOrder,
     /** Also true while the order is being created, and after a lost response, because it may exist then. */
     isOrderPlaced: computed(() => Boolean(sentRequest.value)),
+    /** Returns whether the order has certainly been created. */
+    hasOrderNumber: () => Boolean(orderNo),
     amount: computed(() => order.value?.amount),
     currency: computed(() => order.value?.currency),
   }
