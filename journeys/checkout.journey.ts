@@ -288,12 +288,16 @@ test('what became of a lost answer is asked of the shop: nobody orders or pays t
 
   // and whoever goes back before that has not ordered either
   await open(app)
-  sandbox.when('address/detail/1', { delay: 1000, times: 1 })
+  sandbox.when('address/detail/1', { delay: 3000, times: 1 })
   const addressChecked = page.waitForResponse('**/address/detail/1')
   await payBy(app, 'Balance Pay')
   await page.goBack()
+  // said at once: later, it could be taken for the next purchase
+  await expect(app.toast).toHaveText('Payment cancelled', { timeout: 1500 })
+  await expect(app.toast).toBeHidden()
   await addressChecked
   await page.waitForTimeout(500)
+  await expect(app.toast).toBeHidden()
   expect(sandbox.asked(CREATE)).toHaveLength(created + 1)
 
   // ordered on another phone

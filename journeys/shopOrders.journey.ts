@@ -108,6 +108,7 @@ test('an order that is paid does not pass for another one that its buyer looks a
   await sheet(app).getByTestId('pay-yue').click()
   await page.goBack()
   await open('tea set')
+  await expect(app.toast).toHaveText('Payment cancelled: $54.70')
   await expect(sheet(app).getByTestId('pay-yue')).toBeEnabled()
   expect(sandbox.asked(PAY)).toEqual([])
   await page.goBack()
@@ -121,6 +122,14 @@ test('an order that is paid does not pass for another one that its buyer looks a
   await expect(app.toast).toHaveText('Balance payment successful: $54.70')
   await expect(sheet(app).getByText('$68.90 USD')).toBeVisible()
   await expect(sheet(app).getByTestId('pay-yue')).toBeEnabled()
+
+  // paid on another phone: closing the sheet does not cancel that
+  const teaSet = sandbox.world.shopOrders.find(({ payPrice }) => payPrice === 68.9)!
+  teaSet.paid = true
+  sandbox.when(`order/detail/${teaSet.orderId}`, { delay: 1000, times: 1 })
+  await sheet(app).getByTestId('pay-yue').click()
+  await page.goBack()
+  await expect(app.toast).toHaveText('Payment successful')
 })
 
 test('an impatient thumb neither pays nor cancels: all but its first tap fall on a question that nobody has read', async ({
@@ -184,6 +193,12 @@ test('a payment that fails says why, whatever comes back, and the order tells wh
   await app.screen(DETAIL).getByRole('button', { name: 'Cancel Order' }).click()
   await expect(app.toast).toHaveText('Processing payment')
   await expect(app.page.getByTestId('modal')).toHaveCount(0)
+  // closing the sheet before a second payment begins does not cancel the first one
+  sandbox.when(`order/detail/${UNPAID}`, { delay: 1000, times: 1 })
+  await by('yue')
+  await app.page.goBack()
+  await app.page.waitForTimeout(1500)
+  expect(await app.toasts()).not.toContain('Payment cancelled')
   // nobody knows what became of it. A browser leaves the order to be paid in WeChat later
   await by('weixin')
   await expect(app.page.getByTestId('modal')).toContainText('you pay both')

@@ -65,7 +65,7 @@ export async function payShopOrder(
   const { orderNo, payType } = payment
   try {
     const { data: order } = await getAnyOrder(orderNo)
-    if (!isWanted(order)) return undefined
+    if (!isWanted(order) && !order.isPaid) return undefined
     if (order.isPaid) {
       endPayment(orderNo)
       return 'paidBefore'
