@@ -105,6 +105,12 @@ test('the first tap only shows what is bought; what sold out meanwhile says so a
   for (const variant of sandbox.world.goods[0]!.variants) variant.stock = 5
   sandbox.clockAhead = 24 * 3_600_000
   await page.clock.setSystemTime(Date.now() + sandbox.clockAhead)
+  const requestCount = sandbox.asked('product/detail/1').length
+  sandbox.when('product/detail/1', { refuse: 'Busy', times: 1 })
+  await leaveAndReturn(page)
+  await expect.poll(() => sandbox.asked('product/detail/1').length).toBe(requestCount + 1)
+  await page.waitForTimeout(500)
+  await expect(screen.getByTestId('price')).toBeVisible()
   await leaveAndReturn(page)
   await expect(buy).toBeEnabled()
 })

@@ -257,6 +257,12 @@ test('a tour that was left open says its new total, and is booked at it', async 
   await expect(form.getByTestId('total')).toHaveText('$99.00 USD')
   sandbox.clockAhead = 11 * 60_000
   await page.clock.setFixedTime(Date.now() + sandbox.clockAhead)
+  // while the server is busy, the form stays open
+  sandbox.when(TOUR, { refuse: 'Busy', times: 1 })
+  await leaveAndReturn(page)
+  await expect.poll(() => sandbox.asked(TOUR)).toHaveLength(2)
+  await page.waitForTimeout(500)
+  await expect(form.getByTestId('total')).toHaveText('$99.00 USD')
   await leaveAndReturn(page)
   await expect(app.toast).toHaveText('The total is $860.00 now. Please check it before you pay.')
   await submit.click()

@@ -39,6 +39,7 @@ export function useTour(id = '1') {
       }
       return { data: tour }
     },
-    { initialData: preview && toTourDetail(preview), refetchWhenStale: true },
+    // a refused reload must not close the booking form
+    { initialData: preview && toTourDetail(preview), refetchWhenStale: true, keepDataWhenRefused: true },
   )
 }
