@@ -21,8 +21,8 @@ async function toFile(path: string, format: string, index = 0) {
 }
 
 /**
- * Deletes the file of a photo taken with the camera. If the folder is named, Android 12 and older do not require the
- * permission to access all files.
+ * Deletes the file of a photo taken with the camera. On Android 12 and older, the plugin requests a storage permission
+ * for full paths, but not for paths in the app's own `Directory.External`.
  */
 async function deleteCameraFile(path: string) {
   const { Filesystem, Directory } = await import('@capacitor/filesystem')

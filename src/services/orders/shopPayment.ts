@@ -65,11 +65,12 @@ export async function payShopOrder(
   const { orderNo, payType } = payment
   try {
     const { data: order } = await getAnyOrder(orderNo)
-    if (!isWanted(order) && !order.isPaid) return undefined
+    const isStillWanted = isWanted(order)
     if (order.isPaid) {
       endPayment(orderNo)
       return 'paidBefore'
     }
+    if (!isStillWanted) return undefined
     if (order.state === 'cancelled') return 'cancelled'
     const { amount = displayed.total ?? 0 } = order
     const currency = order.currency || displayed.currency
