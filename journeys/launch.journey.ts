@@ -249,11 +249,19 @@ test('an Android phone asks for the position once, and takes the rough one for a
 test('phone numbers begin with the calling code of the country where the phone is, whatever city is selected', async ({
   app,
   context,
+  page,
 }) => {
   await context.setGeolocation({ latitude: 41.01, longitude: 28.97 })
+  await page.addInitScript(() => {
+    const locate = navigator.geolocation.getCurrentPosition.bind(navigator.geolocation)
+    navigator.geolocation.getCurrentPosition = (...request) => void setTimeout(locate, 500, ...request)
+  })
   await app.store({
     USER_SELECTED_CITY: { cityId: 2, userLangCityName: 'Kuala Lumpur', countryCode: 'MY', timestamp: Date.now() },
   })
+  await app.open('/pages/users/login/index')
+  await page.getByLabel('Email/Phone').fill('532')
+  await expect(page.getByLabel('Select Country/Region Code')).toHaveValue('90')
   await app.open()
   await expect.poll(() => app.stored('DEFAULT_COUNTRY')).toContain('"phoneCode":"90"')
 })

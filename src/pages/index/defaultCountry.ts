@@ -1,6 +1,5 @@
 import { CacheKeys } from '@/config/stored'
-import { loadCountryList } from '@/services/place/countryList'
-import { waitForPosition } from '@/services/place/position'
+import { loadCountriesNearestFirst } from '@/services/place/countryList'
 import { storage, writeRecord } from '@/utils/storage/cache'
 
 /**
@@ -9,9 +8,7 @@ import { storage, writeRecord } from '@/utils/storage/cache'
  */
 export async function loadingCountryList() {
   const previousDefault = storage.getItem(CacheKeys.DEFAULT_COUNTRY)
-  // the server needs the position to put the nearest country first, and the list is cached for a day
-  await waitForPosition()
-  const [nearestCountry] = (await loadCountryList()) ?? []
+  const [nearestCountry] = (await loadCountriesNearestFirst()) ?? []
   // locating the phone may take long enough for the user to select another country meanwhile
   if (nearestCountry && storage.getItem(CacheKeys.DEFAULT_COUNTRY) === previousDefault)
     writeRecord(CacheKeys.DEFAULT_COUNTRY, nearestCountry)

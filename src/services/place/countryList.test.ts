@@ -23,9 +23,13 @@ test('the country list is cached for a day, and requested with the position only
   expect(await loadCountryList()).toEqual([malaysia])
   expect(getSentQueries()).toEqual(['?longitude=101.69&latitude=3.14'])
 
+  // the list is deleted when the language changes
+  vi.advanceTimersByTime(40 * 60_000)
+  clearCountryListCache()
+  await loadCountryList()
   vi.advanceTimersByTime(86_400_001)
   await loadCountryList()
-  expect(getSentQueries()[1]).toBe('?longitude=&latitude=')
+  expect(getSentQueries().slice(1)).toEqual(['?longitude=101.69&latitude=3.14', '?longitude=&latitude='])
 })
 
 test('a response that arrives after a language change is not cached', async () => {

@@ -1,7 +1,7 @@
 import { countrySchema, getCountryList, type CountryRecord } from '@/api/country'
 import { list } from '@/utils/server/read'
 import { Cache, storage } from '@/utils/storage/cache'
-import { getLastPosition } from './position'
+import { getLastPosition, waitForPosition } from './position'
 
 const DAY_MS = 86_400_000
 
@@ -9,13 +9,23 @@ const DAY_MS = 86_400_000
 export async function loadCountryList(): Promise<CountryRecord[] | null> {
   const stored = list(countrySchema)(Cache.getItem('countryList'))
   if (stored.length) return stored
-  const position = getLastPosition('city')
+  const position = getLastPosition('country')
   const language = storage.getItem('locale')
   const { data: rows } = await getCountryList(position?.longitude ?? '', position?.latitude ?? '')
   if (!rows.length) return null
-  // the language may have changed during the request
-  if (storage.getItem('locale') === language) Cache.set('countryList', rows, DAY_MS)
+  // during the request, the language may have changed, or the phone may have been located
+  if (storage.getItem('locale') === language && getLastPosition('country')?.latitude === position?.latitude)
+    Cache.set('countryList', rows, DAY_MS)
   return rows
+}
+
+/**
+ * Like `loadCountryList`, but the country where the user is comes first: waits until the phone has been located, or
+ * could not be.
+ */
+export async function loadCountriesNearestFirst() {
+  await waitForPosition()
+  return loadCountryList()
 }
 
 /**

@@ -1,14 +1,17 @@
 import { CACHE_DURATIONS } from '@/config/stored'
 import { getPosition, type Position } from '@/platform/position'
-import { locationCache } from '@/utils/storage/cache'
+import { Cache, locationCache } from '@/utils/storage/cache'
 
 const SECOND_MS = 1000
+const DAY_MS = 86_400 * SECOND_MS
 
 /**
  * What a position is needed for determines how old it may be, how long to wait for a new one, and how precise it must
  * be.
  */
 const POSITION_OPTIONS = {
+  /** To find the user's country. */
+  country: { maxAge: DAY_MS, timeout: 10 * SECOND_MS },
   /** To find the user's city. */
   city: { maxAge: CACHE_DURATIONS.LOCATION, timeout: 10 * SECOND_MS },
   /** To show distances in a list. */
@@ -29,6 +32,12 @@ export function getLastPosition(purpose?: PositionPurpose): Position | undefined
   return locationCache.getCachedLocation() ?? undefined
 }
 
+/** Whether the user may be in another country than at the last position: some 20 km away, or if that is unknown. */
+function isFarFromLastPosition({ latitude, longitude }: Position) {
+  const last = getLastPosition('country')
+  return !last || Math.hypot(last.latitude - latitude, last.longitude - longitude) > 0.2
+}
+
 let currentRequest: { position: Promise<Position>; precise?: boolean } | undefined
 let endFirstRequest = () => {}
 /** Resolves when the first request since the start of the app has ended. */
@@ -38,6 +47,8 @@ const firstRequest = new Promise<void>(resolve => (endFirstRequest = resolve))
 function requestPosition({ timeout, precise }: { timeout: number; precise?: boolean }) {
   if (currentRequest && (currentRequest.precise || !precise)) return currentRequest.position
   const position = getPosition({ timeout, precise }).then(({ latitude, longitude }) => {
+    // the list begins with the nearest country
+    if (isFarFromLastPosition({ latitude, longitude })) Cache.clear('countryList')
     locationCache.cacheLocation(latitude, longitude)
     return { latitude, longitude }
   })
