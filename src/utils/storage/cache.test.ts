@@ -60,13 +60,15 @@ test('a position expires after 30 minutes', () => {
   expect(locationCache.isLocationExpired()).toBe(true)
 })
 
-test('`clearAll` deletes regional values; unknown names are ignored', () => {
+test('`clearAll` deletes regional values, but not the calling code; unknown names are ignored', () => {
   const warn = vi.spyOn(console, 'warn').mockImplementation(() => {})
   Cache.set('countryList', [], DAY_MS)
   storage.setItem('cityList', regions('Johor'))
+  storage.setItem('DEFAULT_COUNTRY', '{"phoneCode":"60"}')
   storage.setItem('login_back_url', '/pages/user/index')
   expect(CacheManager.get('cityList')).toBeNull()
   expect(warn).toHaveBeenCalledWith('CacheManager: 未知的 key -> cityList')
   CacheManager.clearAll()
-  expect([Cache.has('countryList'), Cache.has('cityList'), Cache.has('login_back_url')]).toEqual([false, false, true])
+  const keys = ['countryList', 'cityList', 'DEFAULT_COUNTRY', 'login_back_url'] as const
+  expect(keys.filter(Cache.has)).toEqual(['DEFAULT_COUNTRY', 'login_back_url'])
 })

@@ -130,11 +130,9 @@ function getRegionalKey(name: string): StoredKey | undefined {
 
 /** Reads, writes and clears stored values that depend on the region, by their name in `REGIONAL_KEYS`. */
 export const CacheManager = {
-  /** Clears all `REGIONAL_KEYS` except the user's city, and the country list. Called when the language changes. */
+  /** Deletes lists in the old language when the language changes. The user's city and calling code stay. */
   clearAll() {
-    // the user's city stays: only its name changes
-    const { USER_SELECTED_CITY: _selectedCity, AUTO_CITY: _detectedCity, ...keysToDelete } = REGIONAL_KEYS
-    Object.values(keysToDelete).forEach(storage.removeItem)
+    for (const key of ['HISTORY_CITY_LIST', 'PLATFORM', 'cityList', 'selectedCountry'] as const) storage.removeItem(key)
     Cache.clear('countryList')
   },
   clear(name: string) {
