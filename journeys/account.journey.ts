@@ -74,8 +74,8 @@ test('a code opens the door, once the puzzle is solved, and leads back to where 
   await solvePuzzle(page, world)
   await expect(app.toast).toContainText('+60 123456789')
 
-  // as the message writes it
-  await page.getByLabel('Enter verification code').fill(code().replace(/^.../, '$& '))
+  // as the message writes it, with the invisible character that phones copy from texts in Arabic
+  await page.getByLabel('Enter verification code').fill(`\u200E${code().replace(/^.../, '$&–')}`)
   sandbox.when('user', { drop: true })
   await press(page, 'Sign In')
   await expect(app.toast).toContainText('Network')

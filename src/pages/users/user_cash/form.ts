@@ -1,6 +1,5 @@
 import type { PayoutRequest } from '@/api/promoter'
 import { t } from '@/locale/translator'
-import { toLatinDigits } from '@/utils/form/authIdentifier'
 import { parseAmount, validatePaymentAmount } from '@/utils/text/amount'
 import { getCurrencyDecimals } from '@/utils/text/currencySymbols'
 import { formatMoney } from '@/utils/text/money'
@@ -49,7 +48,7 @@ export function toRequest(
     return {
       extractType: way,
       name: bank.name.trim(),
-      cardum: toLatinDigits(bank.cardum).replace(/[\s-]/g, ''),
+      cardum: bank.cardum.replace(/[\s\p{Pd}]/gu, ''),
       bankName: bank.bankName,
       money: parseMoney(bank.money),
     }
