@@ -48,12 +48,13 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
     'Company Name': 'میڈو حلال فوڈز',
     'Business Registration Number': '٢٠٢٤',
     'Company Email': 'office@meadow.example',
-    'Company Phone': '03-2141 1234',
+    'Company Phone': '03-2141 1234 / 1235',
     'Operational Address': '12 Jalan Ampang',
   })
   await pickCountry(page, 'Malaysia')
   await expect(page.getByTestId('country')).toContainText('Malaysia')
-  await expect(faults(page)).toHaveText(/Use 5-20 characters/)
+  await expect(faults(page)).toHaveText([/Use 5-20 characters/, 'Enter a valid phone number'])
+  await fill(page, { 'Company Phone': '03-2141 1234' })
   await next(page)
 
   await next(page)

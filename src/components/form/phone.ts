@@ -1,15 +1,16 @@
 import { t } from '@/locale/translator'
 
 /**
- * Returns an error message if the value of a `PhoneField` has no calling code: that happens if the countries could not
- * be loaded.
+ * Returns an error message if the value of a `PhoneField` has no calling code, because the countries could not be
+ * loaded, or is not a single number: "60,2161 8888 / 8889".
  */
-export const validateCallingCode = (phone: string) => phone.startsWith(',') && t('commons.chooseCallingCode')
+export const validatePhoneFormat = (phone: string) =>
+  phone.startsWith(',') ? t('commons.chooseCallingCode') : /[^\d\s,-]/.test(phone) && t('supplier.contactPhoneInvalid')
 
-/** Returns an error message if the value of a `PhoneField` has no calling code or too few digits. */
+/** Like `validatePhoneFormat`, but also returns an error message if the number has too few digits. */
 export function validatePhone(phone: string) {
   const [code = '', number = ''] = phone.split(',')
   // many countries with a calling code of three digits have numbers of only seven
   const minLength = code.length < 3 ? 8 : 7
-  return validateCallingCode(phone) || (number.length < minLength && t('survey.contact.validationPhone'))
+  return validatePhoneFormat(phone) || (number.length < minLength && t('survey.contact.validationPhone'))
 }

@@ -1,4 +1,4 @@
-import { validateCallingCode, validatePhone } from '@/components/form/phone'
+import { validatePhoneFormat, validatePhone } from '@/components/form/phone'
 import { t } from '@/locale/translator'
 import { isEmail } from '@/utils/form/authIdentifier'
 import type { FormErrors } from '@/utils/form/validation'
@@ -18,7 +18,7 @@ export function validateStep({ key, type, required }: SurveyStep, form: SurveyFo
         t('survey.contact.validationAtLeastOne'),
       email: Boolean(email.trim()) && !isEmail(email.trim()) && t('survey.contact.validationEmail'),
       phone: Boolean(phoneNumber) && validatePhone(phone),
-      whatsapp: Boolean(getNationalNumber(whatsapp)) && validateCallingCode(whatsapp),
+      whatsapp: Boolean(getNationalNumber(whatsapp)) && validatePhoneFormat(whatsapp),
     }
   }
   if (key === 'basicInfo') {

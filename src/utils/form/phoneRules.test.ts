@@ -9,7 +9,15 @@ test.each([
   [
     '49',
     '15123456789',
-    ['0151 23456789', '0151/234 567 89', '+49 (0)151 23456789', '0049 151 23456789', '49151 23456789'],
+    [
+      '0151 23456789',
+      '0151/234 567 89',
+      '0151 2345/6789',
+      '0049 (0)151 / 23456789',
+      '+49 (0)151 23456789',
+      '0049 151 23456789',
+      '49151 23456789',
+    ],
   ],
   ['86', '13800138000', ['138 0013 8000', '138-0013-8000', '+86 138 0013 8000', '86 13800138000']],
   ['62', '81234567890', ['0812-3456-7890', '812 3456 7890', '+62 812-3456-7890', '0062 812 3456 7890']],
@@ -20,6 +28,11 @@ test.each([
   for (const written of ways.filter(way => /^(\+|00)/.test(way)))
     expect(parsePhone({ code: '33', number: written }), written).toMatchObject({ code, number })
 })
+
+test.each(['+60 3-2161 8888 / 8889', '03-2161 8888/9', '03-2161 8888 ext. 12', '03-2161 8888، 03-2161 8889'])(
+  'the digits of %j are not joined to one number',
+  number => expect(parsePhone({ code: '60', number }).number).toBe(number),
+)
 
 test('incomplete numbers are returned unchanged, with or without a calling code', () => {
   for (const [code, number] of [

@@ -16,6 +16,13 @@ function tryParse(text: string, code: string) {
   }
 }
 
+/**
+ * Whether a whole phone number is followed by a second one or an extension, as in "2161 8888 / 8889" or "2161 8888 ext.
+ * 12". After an area code, a "/" is only a separator: "030 / 123 45 67".
+ */
+const hasSecondNumber = (typed: string) =>
+  /\d{7}\D+\d/.test(typed.replace(/[^\p{L}\d+/&#,;،؛，；、]/gu, '').replace(/^((\+|00)\d{3}|0)/, ''))
+
 export interface ParsedPhone extends PhoneNumber {
   /** Like `number`, but with a leading 0 if one was entered. */
   domesticNumber: string
@@ -26,7 +33,7 @@ export interface ParsedPhone extends PhoneNumber {
 /**
  * Splits a phone number into its calling code and national number, without the leading 0 used within the country. If
  * the number begins with "+" or "00", its own calling code replaces the given one. Incomplete numbers keep all their
- * digits.
+ * digits. Two numbers in one text are returned as they were typed, so that validations refuse them.
  */
 export function parsePhone({ code, number }: PhoneNumber): ParsedPhone {
   let digits = number.replace(/[^\d+]/g, '').replace(/^00/, '+')
@@ -45,6 +52,8 @@ export function parsePhone({ code, number }: PhoneNumber): ParsedPhone {
     international && (!domestic || international.isEqual(domestic) || (international.isValid() && !domestic.isValid()))
 
   const phone = isInternational ? international : domestic
+  // some people also write a "/" elsewhere: "0176 1234/5678" is one mobile number
+  if (!phone?.isValid() && hasSecondNumber(number)) return { code, number, domesticNumber: number, spellings: [number] }
   if (!phone) return { code, number: digits, domesticNumber: digits, spellings: [digits] }
   const { countryCallingCode, nationalNumber } = phone
   const domesticNumber = isInternational ? nationalNumber : digits

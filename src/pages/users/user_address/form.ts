@@ -1,6 +1,6 @@
 import type { AddressRequest, ShippingAddress } from '@/api/address'
 import type { Region } from '@/api/city'
-import { validateCallingCode } from '@/components/form/phone'
+import { validatePhoneFormat } from '@/components/form/phone'
 import { t } from '@/locale/translator'
 import type { Choice } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
@@ -59,7 +59,7 @@ export const validateForm = ({ realName, phone, region, detail }: AddressFormVal
   realName: !realName.trim() && t('usersAddress.enterName'),
   phone:
     (!phone.split(',')[1]?.trim() && t('usersAddress.enterContactNumber')) ||
-    (!toServerPhone(phone) && (validateCallingCode(phone) || t('usersAddress.invalidPhoneNumber'))),
+    (!toServerPhone(phone) && (validatePhoneFormat(phone) || t('usersAddress.invalidPhoneNumber'))),
   region: !region.province && !region.city && t('usersAddress.selectRegion'),
   detail: !detail.trim() && t('usersAddress.enterDetailAddress'),
 })

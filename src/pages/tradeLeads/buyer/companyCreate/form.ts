@@ -1,3 +1,4 @@
+import { validatePhoneFormat } from '@/components/form/phone'
 import { t } from '@/locale/translator'
 import { getFirstPhotoUrls } from '@/services/trade/photos'
 import { normalizeIdentifier } from '@/utils/form/authIdentifier'
@@ -34,7 +35,7 @@ export type DocumentUploads = Record<keyof typeof DOCUMENT_MODULES, Uploads>
 
 /** Names of the fields of each step that are validated when the form is sent. */
 export const STEP_FIELDS = [
-  ['companyName', 'brn', 'countryCode', 'companyEmail', 'companyAddress', 'companyLogo'],
+  ['companyName', 'brn', 'countryCode', 'companyEmail', 'companyPhone', 'companyAddress', 'companyLogo'],
   ['targetMarkets', 'mainCategories', 'companyLicense', 'industryCert'],
   ['contactUserName', 'contactUserPhone'],
 ] as const
@@ -48,6 +49,7 @@ export const validateForm = (form: BuyerCompanyForm, documents: DocumentUploads)
   brn: validateRequired(form.brn, t('company.brnRequired')),
   countryCode: validateRequired(form.countryCode, t('company.countryRequired')),
   companyEmail: validateRequired(form.companyEmail, t('buyerEdit.companyEmailPlaceholder')),
+  companyPhone: Boolean(form.companyPhone) && validatePhoneFormat(`${form.phoneCode},${form.companyPhone}`),
   companyAddress: validateRequired(form.companyAddress, t('company.addressRequired')),
   companyLogo: validateUploads(documents.companyLogo),
   targetMarkets: !form.targetMarkets.length && t('buyerEdit.targetMarketsMin'),
@@ -57,7 +59,7 @@ export const validateForm = (form: BuyerCompanyForm, documents: DocumentUploads)
   contactUserName: validateRequired(form.contactUserName, t('buyerEdit.inputContactName')),
   contactUserPhone:
     validateRequired(form.contactUserPhone, t('buyerEdit.inputContactPhone')) ||
-    validateRequired(form.phoneCode, t('commons.chooseCallingCode')),
+    validatePhoneFormat(`${form.phoneCode},${form.contactUserPhone}`),
 })
 
 /** Returns the request body. The documents must be uploaded before. */

@@ -1,6 +1,7 @@
 import { t, translator } from '@/locale/translator'
 import { getFirstPhotoUrls } from '@/services/trade/photos'
 import { isEmail } from '@/utils/form/authIdentifier'
+import { parsePhone } from '@/utils/form/phoneRules'
 import type { Uploads } from '@/utils/form/uploads'
 
 /** Country codes by the Chinese name that the server expects. The last entry, "other", has no code. */
@@ -48,11 +49,11 @@ export const STEP_FIELDS = [
   ['idCardFront', 'idCardBack'],
 ] as const
 
-/**
- * Removes the separators within a number, as in "(555) 123-4567", and the 0 of "+44 (0)20 7946 0958", which is only
- * dialled within the country. All other characters stay for the validation, such as the "/" between two numbers.
- */
-const removeSeparators = (phone: string) => phone.replace(/(\d.*)\(0\)/, '$1').replace(/[\s().\p{Pd}\p{Cf}]/gu, '')
+/** This form has no field for the calling code: the number is sent as "+60123456789" or "0123456789". */
+function formatPhone(typed: string) {
+  const { code, number } = parsePhone({ code: '', number: typed })
+  return code ? `+${code}${number}` : number
+}
 
 export const validateForm = (
   { realName, idCard, phone, email }: PersonalCertificationForm,
@@ -61,7 +62,7 @@ export const validateForm = (
   realName: !realName.trim() && t('personalCert.namePlaceholder'),
   idCard: !idCard.trim() && t('personalCert.idPlaceholder'),
   phone: phone.trim()
-    ? !/^\+?\d{5,15}$/.test(removeSeparators(phone)) && t('supplier.contactPhoneInvalid')
+    ? !/^\+?\d{5,15}$/.test(formatPhone(phone)) && t('supplier.contactPhoneInvalid')
     : t('personalCert.phonePlaceholder'),
   email: Boolean(email.trim()) && !isEmail(email.trim()) && t('validation.invalidEmailFormat'),
   idCardFront: !idCardFront.pictures.length && t('personalCert.photosMissing'),
@@ -76,7 +77,7 @@ export const toRequest = (
   realName: realName.trim(),
   idCard: idCard.trim(),
   country,
-  phone: removeSeparators(phone),
+  phone: formatPhone(phone),
   email: email.trim(),
   purpose,
   faceVerified,
