@@ -33,6 +33,11 @@ test('other apps open only after all writes have finished; phone numbers keep th
   expect(openUrl).not.toHaveBeenCalled()
   written()
   expect(await opening).toBe(true)
-  await callNumber('+60 (3) 1234-5678')
-  expect(openUrl.mock.calls.map(([{ url }]) => url)).toEqual(['https://paypal.example/pay', 'tel:+60312345678'])
+  for (const number of ['+60 (3) 1234-5678', '+44 (0)20 7946 0958', '(0)30 / 1234567']) await callNumber(number)
+  expect(openUrl.mock.calls.map(([{ url }]) => url)).toEqual([
+    'https://paypal.example/pay',
+    'tel:+60312345678',
+    'tel:+442079460958',
+    'tel:0301234567',
+  ])
 })

@@ -44,7 +44,11 @@ export async function openExternally(address: string, schemes: readonly string[]
 }
 
 /** Opens the system's dialler with this number; the user starts the call. */
-export const callNumber = (number: string) => openExternally(`tel:${number.replace(/[^\d+*#]/g, '')}`)
+export function callNumber(number: string) {
+  // the 0 in "+44 (0)20 7946 0958" is only dialled within the country
+  const dialledNumber = number.replace(/(\d.*)\(0\)/, '$1').replace(/[^\d+*#]/g, '')
+  return openExternally(`tel:${dialledNumber}`)
+}
 
 /** Opens the system settings of this app. Resolves with `false` if there are none. */
 export async function openAppSettings() {

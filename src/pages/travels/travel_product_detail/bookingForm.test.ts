@@ -40,6 +40,7 @@ test.each<[number, number, number, ReturnType<typeof calculatePrices>, string?]>
 
 test('a phone number is converted to Latin digits and limited to 20 characters', () => {
   expect(sanitizePhoneNumber('(٠٦٠) १२-3 abc')).toBe('060 12-3 ')
+  expect(sanitizePhoneNumber('+44 (0)20 7946 0958')).toBe('+44 20 7946 0958')
   expect(sanitizePhoneNumber('1'.repeat(30))).toHaveLength(20)
 })
 

@@ -34,9 +34,13 @@ export function removePassportIds(form: BookingForm): BookingForm {
 export const resizeTravelers = (travelers: Traveler[], count: number) =>
   Array.from({ length: count }, (_, index) => travelers[index] ?? createTraveler())
 
-/** Converts digits of other scripts and removes characters that cannot be part of a phone number. */
+/**
+ * Converts digits of other scripts and removes characters that cannot be part of a phone number, also the 0 in "+44
+ * (0)20 7946 0958".
+ */
 export const sanitizePhoneNumber = (typed: string) =>
   toLatinDigits(typed)
+    .replace(/(\d.*)\(0\)/, '$1')
     .replace(/[^\d+\-\s]/g, '')
     .slice(0, 20)
 
