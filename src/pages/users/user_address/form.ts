@@ -27,7 +27,8 @@ const CALLING_CODE_PATTERN = /^\+(1|7|2[07]|3[0-469]|4[013-9]|5[1-8]|6[0-6]|8[12
 export function toServerPhone(fieldValue: string) {
   const [code, number = ''] = fieldValue.replace(/[\s-]/g, '').split(',')
   if (!code || code === CHINA_CALLING_CODE) return CHINESE_MOBILE_PATTERN.test(number) ? number : undefined
-  return /^\d{8,15}$/.test(code + number) ? `+${code}${number}` : undefined
+  // on some islands, such as Niue (+683), numbers have only four digits
+  return /^(\d{8,15}|(290|683|690)\d{4})$/.test(code + number) ? `+${code}${number}` : undefined
 }
 
 /** Converts a phone number from the server to the value of a `PhoneField`: "60,123456789". */
