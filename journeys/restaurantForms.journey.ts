@@ -105,6 +105,24 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
   await expect.poll(getLatitudes).toEqual([3.139, 3.2, ''])
 })
 
+test('a calling code that was typed before the countries have loaded gets its own field', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  sandbox.when('public/country/list', { drop: true })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
+  await app.open('/pages/restaurants/restaurant_add/index')
+  await page.getByRole('button', { name: 'Add Phone' }).click()
+  const phone = page.getByLabel('Please enter contact number')
+  await phone.fill('+60 3-2161 8888')
+  await phone.blur()
+  sandbox.calm('public/country/list')
+  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await expect(page.getByRole('button', { name: /region code/ })).toHaveText('+60')
+  await expect(phone).toHaveValue('3-2161 8888')
+})
+
 test('a review is sent once with its photos, and what was typed stays when the server refuses', async ({
   app,
   page,
