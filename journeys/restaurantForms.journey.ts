@@ -89,20 +89,32 @@ test('a new restaurant is made once, though answers are lost, a photo fails and 
   await expect(form.getByRole('alert')).toHaveCount(0)
 
   // but without the position of the last one, also if the phone cannot be located
-  const addNext = async () => {
+  const addNext = async (name: string) => {
     await form.getByTestId('photo-guide').click()
     await choosePhotos(page, page.getByRole('button', { name: 'Open Album' }), 'front.png')
-    await form.getByLabel('Please enter the restaurant name').fill('Salt & Honey')
+    await form.getByLabel('Please enter the restaurant name').fill(name)
     await form.getByLabel('Please enter the restaurant address').fill('2 Jalan Ampang')
     await submit.click()
   }
   const getLatitudes = () => sandbox.asked('restaurant/add/v1').map(({ body }) => body.latitude)
   await context.setGeolocation({ latitude: 3.2, longitude: 101.6 })
-  await addNext()
+  await addNext('Salt & Honey')
   await expect.poll(getLatitudes).toEqual([3.139, 3.2])
+  // this one is submitted before the phone is located
+  await page.evaluate(() => {
+    const geolocation: Partial<Geolocation> = navigator.geolocation
+    geolocation.getCurrentPosition = (...request) => {
+      delete geolocation.getCurrentPosition
+      addEventListener('located', () => navigator.geolocation.getCurrentPosition(...request), { once: true })
+    }
+  })
+  await addNext('Salt & Lemon')
+  await expect(form.getByLabel('Please enter the restaurant name')).toHaveValue('')
+  await page.evaluate(() => dispatchEvent(new Event('located')))
+  await page.waitForTimeout(200)
   await context.clearPermissions()
-  await addNext()
-  await expect.poll(getLatitudes).toEqual([3.139, 3.2, ''])
+  await addNext('Salt & Mint')
+  await expect.poll(getLatitudes).toEqual([3.139, 3.2, '', ''])
 })
 
 test('a calling code that was typed before the countries have loaded gets its own field', async ({
