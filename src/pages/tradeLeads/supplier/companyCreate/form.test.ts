@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isValidPhoneNumber } from './form'
+import { isValidPhoneNumber, parseCount } from './form'
 
 test.each([
   ['', '13800138000', true],
@@ -14,3 +14,11 @@ test.each([
 ])('with the calling code "%s", the number %j is valid: %s', (callingCode, phone, isValid) => {
   expect(isValidPhoneNumber(callingCode, phone)).toBe(isValid)
 })
+
+test.each([
+  ['٤٠ people', '40'],
+  ['about 1,000', '1000'],
+  ['500+', '500'],
+  ['50-100', ''],
+  ['50至100', ''],
+])('the number of employees %j is sent as %j', (typed, count) => expect(parseCount(typed)).toBe(count))

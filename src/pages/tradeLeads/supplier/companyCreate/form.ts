@@ -2,6 +2,7 @@ import { t } from '@/locale/translator'
 import { getFirstPhotoUrls } from '@/services/trade/photos'
 import { normalizeIdentifier } from '@/utils/form/authIdentifier'
 import type { Uploads } from '@/utils/form/uploads'
+import { parseAmount } from '@/utils/text/amount'
 
 export const getInitialValues = () => ({
   brn: '',
@@ -37,7 +38,7 @@ export type DocumentUploads = Record<keyof typeof DOCUMENT_MODULES, Uploads>
 /** Names of the validated fields of each step. */
 export const STEP_FIELDS = [
   ['companyName', 'brn', 'countryCode', 'supplierType', 'companyAddress', 'mainProducts'],
-  [],
+  ['employeeCount'],
   ['businessLicense'],
   ['contactName', 'contactPhone'],
 ] as const
@@ -47,7 +48,7 @@ export const STEP_FIELDS = [
  */
 export const FIELDS_REQUIRED_TO_CONTINUE = [
   ['companyName', 'supplierType', 'companyAddress', 'mainProducts'],
-  [],
+  ['employeeCount'],
   ['businessLicense'],
   ['contactName', 'contactPhone'],
 ] as const
@@ -59,6 +60,9 @@ export const FIELDS_REQUIRED_TO_CONTINUE = [
 export const isValidPhoneNumber = (callingCode: string, phone: string) =>
   (!callingCode || callingCode === '86' ? /^1[3-9]\d{9}$/ : /^\d{5,15}$/).test(normalizeIdentifier(phone))
 
+/** Returns the number in "about 1,000 people", or an empty text if there is none or several: "50-100". */
+export const parseCount = (typed: string) => parseAmount(typed.replace(/^\P{Nd}+|\P{Nd}+$/gu, ''), 0)
+
 const validateRequired = (value: string, errorMessage: string) => !value.trim() && errorMessage
 
 export const validateForm = (form: SupplierCompanyForm, { businessLicense }: DocumentUploads) => ({
@@ -68,6 +72,8 @@ export const validateForm = (form: SupplierCompanyForm, { businessLicense }: Doc
   supplierType: validateRequired(form.supplierType, t('supplier.supplierTypeRequired')),
   companyAddress: validateRequired(form.companyAddress, t('supplier.companyAddressRequired')),
   mainProducts: validateRequired(form.mainProducts, t('supplier.mainProductsRequired')),
+  employeeCount:
+    Boolean(form.employeeCount.trim()) && !parseCount(form.employeeCount) && t('supplier.employeeCountPlaceholder'),
   businessLicense: !businessLicense.pictures.length && t('supplier.businessLicenseRequired'),
   contactName: validateRequired(form.contactName, t('supplier.contactNameRequired')),
   contactPhone:
@@ -81,6 +87,7 @@ export const toRequest = (form: SupplierCompanyForm, documents: DocumentUploads,
   ...form,
   // left out of the request if no calling code was selected
   phoneCode: form.phoneCode || undefined,
+  employeeCount: parseCount(form.employeeCount),
   contactPhone: normalizeIdentifier(form.contactPhone),
   ...getFirstPhotoUrls(documents),
   merchantId,
