@@ -71,6 +71,26 @@ test('a tour is paid once: after the payer has agreed at PayPal the order says s
   await expect(app.screen(DETAIL).getByRole('heading', { name: 'Order Paid' })).toBeVisible()
 })
 
+test('while PayPal’s money is on its way, its order can be neither cancelled nor paid again', async ({
+  app,
+  sandbox,
+}) => {
+  const paypal = await pay(app)
+  sandbox.when(CAPTURE, { delay: 8000, times: 1 })
+  sandbox.when(CAPTURE, { refuse: 'Still working on it', times: 1 })
+  await paypal.page.getByRole('link', { name: 'Pay' }).click()
+  await paypal.screen(CALLBACK).getByRole('button', { name: 'Back to App' }).click()
+  await paypal.page.evaluate(address => void (location.hash = address), `${DETAIL}?orderId=${TOUR}`)
+  await paypal.screen(DETAIL).getByRole('button', { name: 'Cancel' }).click()
+  await paypal.page.getByTestId('modal-confirm').click()
+  await expect(paypal.toast).toHaveText('Processing payment')
+  await paypal.screen(DETAIL).getByRole('button', { name: 'Pay', exact: true }).click()
+  await paypal.screen(CHECKOUT).getByTestId('pay').click()
+  await expect(outcome(paypal)).toHaveText('Payment Successful')
+  expect(sandbox.asked(CAPTURE)).toHaveLength(1)
+  expect(app.page.context().pages()).toHaveLength(2)
+})
+
 test('a payer who changes their mind at PayPal reads that, and can pay later', async ({ app, sandbox }) => {
   const paypal = await pay(app)
   await paypal.page.getByRole('link', { name: 'Cancel' }).click()

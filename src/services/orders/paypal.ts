@@ -15,11 +15,26 @@ const getPendingCaptures = () => storage.getItem('paypal_asked') || {}
  */
 export const getPendingCapture = (orderId: Id) => getPendingCaptures()[String(orderId)]
 
+/** The running captures by order. The server may refuse a second one, although the payment succeeds. */
+const runningCaptures = new Map<string, Promise<void>>()
+
+/** Whether a payment that the user has approved at PayPal is on its way for this order. */
+export const isCapturing = (orderId: Id) => runningCaptures.has(String(orderId))
+
 /**
- * Captures a payment that the user has approved at PayPal. If the response is lost, PayPal's id stays stored, so that
- * the same payment can be captured again instead of starting a second one.
+ * Captures a payment that the user has approved at PayPal. While an order's payment is being captured, further calls
+ * wait for the same result. If the response is lost, PayPal's id stays stored, so that the same payment can be captured
+ * again instead of starting a second one.
  */
-export async function capturePayPalPayment(orderId: Id, paypalOrderId: string) {
+export function capturePayPalPayment(orderId: Id, paypalOrderId: string) {
+  const key = String(orderId)
+  const capture =
+    runningCaptures.get(key) ?? captureOnce(orderId, paypalOrderId).finally(() => runningCaptures.delete(key))
+  runningCaptures.set(key, capture)
+  return capture
+}
+
+async function captureOnce(orderId: Id, paypalOrderId: string) {
   storage.setItem('paypal_asked', { ...getPendingCaptures(), [String(orderId)]: paypalOrderId })
   try {
     await sendOnce(

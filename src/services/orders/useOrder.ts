@@ -8,6 +8,7 @@ import { emitEvent, useEvent } from '@/utils/screen/events'
 import { openPage, openPages, replacePages, type OpenPage } from '@/utils/screen/pageStack'
 import type { Id } from '@/utils/server/read'
 import type { PayType } from './paymentService'
+import { isCapturing } from './paypal'
 import { RefusedError } from '@/utils/server/errors'
 
 /** Returns the open detail pages of this order, so that it is not opened twice. */
@@ -108,10 +109,11 @@ export function useOrder(orderId: Id, { currency, initialData }: OrderOptions = 
 }
 
 /**
- * Cancels an order of a tour or service, and emits `orderChanged`, so that screens reload it. For shop orders, see
- * `cancelShopOrder`.
+ * Cancels an order of a tour or service, and emits `orderChanged`, so that screens reload it. Throws while its payment
+ * is on its way. For shop orders, see `cancelShopOrder`.
  */
 export async function cancelOrder(orderId: Id, reason: string) {
+  if (isCapturing(orderId)) throw new RefusedError(t('payment.processing'))
   try {
     await cancelTourBooking(orderId, reason)
   } finally {
