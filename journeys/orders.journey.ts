@@ -86,6 +86,12 @@ test('while PayPal’s money is on its way, its order can be neither cancelled n
   await expect(paypal.toast).toHaveText('Processing payment')
   await paypal.screen(DETAIL).getByRole('button', { name: 'Pay', exact: true }).click()
   await paypal.screen(CHECKOUT).getByTestId('pay').click()
+  // this is said even if the order cannot be loaded afterwards
+  sandbox.when(`order/detail/${TOUR}`, { refuse: 'Busy' })
+  await expect(paypal.toast).toHaveText('Payment successful')
+  await expect(paypal.screen(RESULT).getByText('Failed to load order details')).toBeVisible()
+  sandbox.calm(`order/detail/${TOUR}`)
+  await paypal.screen(RESULT).getByTestId('retry').click()
   await expect(outcome(paypal)).toHaveText('Payment Successful')
   expect(sandbox.asked(CAPTURE)).toHaveLength(1)
   expect(app.page.context().pages()).toHaveLength(2)

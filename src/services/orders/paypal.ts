@@ -1,4 +1,6 @@
 import { capturePayPalOrder, getAnyOrder } from '@/api/order'
+import { t } from '@/locale/translator'
+import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { RefusedError } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
@@ -45,6 +47,8 @@ async function captureOnce(orderId: Id, paypalOrderId: string) {
       if (!(error instanceof RefusedError) || !(await isPaid(orderId))) throw error
     })
     removePendingCapture(orderId)
+    // the result page says so too, but may fail to load the order
+    showToast({ text: t('payment.success'), icon: 'success' })
   } catch (error) {
     if (error instanceof RefusedError) removePendingCapture(orderId)
     throw error
