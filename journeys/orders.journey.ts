@@ -215,6 +215,11 @@ test('an order that cannot be read says nothing about its payment', async ({ app
   await expect(checkout.getByText('0.00')).toHaveCount(0)
   await expect(checkout.getByTestId('pay')).toHaveCount(0)
 
+  // one of two pieces, of which only the total is known
+  await app.open(`${CHECKOUT}?order_type=existing_order&orderId=70007`)
+  await expect(checkout.getByText('$49.80 USD')).toBeVisible()
+  await expect(checkout.locator('.price-row')).toHaveText('× 2')
+
   // one from a foreign link
   await app.open(`${DETAIL}?orderId=..%2Fuser`)
   await expect(app.screen(DETAIL).getByText('You have no order with this number')).toBeVisible()
