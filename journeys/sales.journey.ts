@@ -331,7 +331,8 @@ test('groups in progress, all or a few; what cannot be chosen has the quota of i
   await expect.poll(() => preOrders(app)).toEqual([{ productId: 1, attrValueId: 0, productNum: 1, combinationId: 1 }])
 })
 
-test('whoever starts a group pays its price, and invites others to it', async ({ app, sandbox }) => {
+test('whoever starts a group pays its price, and invites others to it', async ({ app, context, sandbox }) => {
+  await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await signedIn(app)
   await app.open(`${GROUP_BUY}?id=7`)
   const buy = app.screen(GROUP_BUY).getByTestId('buy')
@@ -345,13 +346,16 @@ test('whoever starts a group pays its price, and invites others to it', async ({
   await checkout.getByTestId('pay').click()
   const outcome = app.screen(RESULT)
   await expect(outcome.getByRole('button', { name: 'Invite Friends' })).toBeVisible()
-  // the server need not say who is in a group
+  // the server need not say who is in a group, nor which group buy it belongs to: friends need that to join
   sandbox.when(`combination/pink/${sandbox.world.groups.at(-1)!.id}`, {
-    change: data => ({ ...(data as object), isJoined: undefined }),
+    change: data => ({ ...(data as object), isJoined: undefined, cid: undefined }),
   })
   await outcome.getByRole('button', { name: 'Invite Friends' }).click()
   const group = app.screen(GROUP)
   await expect(group.getByText('You are in')).toBeVisible()
+  await group.getByTestId('invite').click()
+  await app.page.getByTestId('share').getByRole('button', { name: 'Copy Link' }).click()
+  await expect.poll(() => app.page.evaluate(() => navigator.clipboard.readText())).toContain('combinationId=7')
   await app.page.goBack()
   await expect(outcome.getByTestId('back')).toBeVisible()
   await outcome.getByRole('button', { name: 'View Order' }).click()

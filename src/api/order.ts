@@ -154,6 +154,7 @@ const serverOrderSchema = record(
     paidAt: text,
     updatedAt: text,
     pinkId: id,
+    combinationId: id,
     /** The products. Only shop orders have this list. */
     orderInfoList: (value: unknown) => (Array.isArray(value) ? list(orderLineSchema)(value) : undefined),
   },
@@ -204,6 +205,8 @@ function readOrder(value: unknown, requestedId?: Id) {
     updatedAt: serverOrder.updatedAt,
     /** Id of the group, if the product was bought by several users together. */
     pinkId: serverOrder.pinkId || undefined,
+    /** Id of the group buy that the group belongs to. */
+    combinationId: serverOrder.combinationId || undefined,
     /** The products. Only shop orders have this list; they are recognised by `paid`. */
     lines: serverOrder.orderInfoList ?? (serverOrder.paid === undefined ? undefined : []),
   }
