@@ -117,6 +117,9 @@ test('what ends or sells out while somebody chooses is not bought', async ({ app
   await expect(app.toast).toHaveText('Somebody was faster: the sale is sold out')
   await expect(buy).toHaveText('Sold Out')
   await expect(buy).toBeDisabled()
+  // it is not the limit per order that prevents another piece
+  await sale.locator('.van-stepper__plus').click({ force: true })
+  expect(await app.toasts()).toEqual(['Somebody was faster: the sale is sold out'])
 
   sandbox.world.flashSales[0]!.sold = 0
   sandbox.when('seckill/detail/1', { change: changed('storeSeckill', { timeSwap: Date.now() / 1000 + 4 }) })
@@ -312,7 +315,8 @@ test('groups in progress, all or a few; what cannot be chosen has the quota of i
     }))
   sandbox.when('combination/detail/1', {
     change: data => ({
-      ...(changed('storeCombination', { quota: undefined, quotaShow: 5 })(data) as object),
+      // a limit per order that is not set can be sent as 0
+      ...(changed('storeCombination', { quota: undefined, quotaShow: 5, onceNum: 0 })(data) as object),
       productAttr: [],
       productValue: {},
       pinkOkSum: 0,

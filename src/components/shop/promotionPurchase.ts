@@ -65,8 +65,9 @@ export function usePromotionPurchase(
     // updates the stock
     void detail.refetchInBackground()
   })
-  /** Shows a message with the maximum quantity per order. */
+  /** Shows a message with the maximum quantity per order, unless fewer pieces are left. */
   function showLimitMessage(limit: number) {
+    if (variants.selected!.maxCount < limit) return
     // the server sends units without plural forms, so they are shown only in Chinese, which has no plurals
     const unit = translator.locale.startsWith('zh') ? (detail.data?.goods.unitName ?? '') : ''
     showToast(t('seckill.atOnce', { count: `${limit}${unit}` }))
