@@ -214,8 +214,8 @@ test('coupons are taken and a poster is kept; a picture that does not come can b
 }) => {
   await signedIn(app)
   const { screen } = parts(app)
-  // without a minimum, and with one
-  sandbox.when('coupons', { data: [{ id: 2, name: 'Welcome', money: '5.00', currency: 'USD' }], times: 1 })
+  // without a minimum and a currency of its own, and with both
+  sandbox.when('coupons', { data: [{ id: 2, name: 'Welcome', money: '5.00', currency: '' }], times: 1 })
   await app.open(`${PRODUCT}?id=1`)
   await expect(screen.getByTestId('coupons')).toContainText('$5 · Welcome')
   await app.open(`${PRODUCT}?id=1`)
