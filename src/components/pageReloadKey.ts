@@ -19,7 +19,7 @@ export function usePageReloadKey(page: OpenPage) {
     if (!newId || newId === page.user || isAuthScreen) return
     // a form that a guest has filled in before signing in is kept; all other content was loaded for the previous user,
     // or for a guest
-    if (!page.dirtyForms.size || page.user) reloadKey.value++
+    if (page.user || !(page.dirtyForms.size || page.updatesAfterSignIn)) reloadKey.value++
     page.user = newId
   })
 

@@ -18,6 +18,11 @@ export interface OpenPage {
    * guests.
    */
   user?: string
+  /**
+   * Set by screens that update themselves after a guest has signed in. Others are then set up again, without what the
+   * guest has selected.
+   */
+  updatesAfterSignIn?: boolean
   /** The task of the page is done, and the page is about to close: see `useDelayedGoBack`. */
   isClosing?: boolean
   /** See `usePageTitle`. */

@@ -32,12 +32,9 @@ watch(
 /** Returns a signal that aborts when another user signs in; `undefined` for guests. */
 export const getUserAbortSignal = () => (userId.value === undefined ? undefined : requestController.signal)
 
-/**
- * Whether a page that a signed-in user has opened has unsent input. Only the names of `useForm` begin with a slash;
- * others, such as "variants", stand for a mere selection.
- */
+/** Whether a page that a signed-in user has opened has unsent input. */
 const hasPrivateInput = ({ path, user, dirtyForms }: OpenPage) =>
-  user !== undefined && !pages[path].isAuthScreen && [...dirtyForms].some(form => form.startsWith('/'))
+  user !== undefined && !pages[path].isAuthScreen && dirtyForms.size > 0
 
 /** Whether the page shows an invitation to sign in instead of its content. */
 export const isAwaitingSignIn = (page: OpenPage) =>
