@@ -64,19 +64,29 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   ])
 })
 
-test('a visitor who closes the choice and then signs in to buy finds it again', async ({ app }) => {
-  await app.open(`${PRODUCT}?id=1`)
-  const { screen, sheet, buy } = parts(app)
-  await screen.getByTestId('choose').click()
-  await sheet.getByRole('radio', { name: 'Pistachio' }).click()
-  await sheet.getByRole('spinbutton').fill('3')
-  await sheet.getByRole('button', { name: 'Close' }).click()
-  await buy.click()
-  await app.signIn()
-  await expect(screen.getByTestId('choose')).toContainText('Pistachio')
-  await buy.click()
-  await expect(sheet.getByRole('spinbutton')).toHaveValue('3')
-})
+for (const [locale, pistachio] of [
+  ['en', 'Pistachio'],
+  ['ar', 'فستق'],
+] as const)
+  test(`a visitor who closes the choice and signs in, in English, finds it again: ${pistachio}`, async ({
+    app,
+    page,
+  }) => {
+    await app.store({ locale })
+    await app.open(`${PRODUCT}?id=1`)
+    const { screen, sheet, buy } = parts(app)
+    await screen.getByTestId('choose').click()
+    await sheet.getByRole('radio', { name: pistachio }).click()
+    await sheet.getByRole('spinbutton').fill('3')
+    await page.goBack()
+    await buy.click()
+    await page.getByTestId('language').click()
+    await page.getByTestId('languages').getByText('English').click()
+    await app.signIn()
+    await expect(screen.getByTestId('choose')).toContainText('Pistachio')
+    await buy.click()
+    await expect(sheet.getByRole('spinbutton')).toHaveValue('3')
+  })
 
 test('the first tap only shows what is bought; what sold out meanwhile says so and stays out of the cart', async ({
   app,

@@ -32,9 +32,17 @@ const getVariantKey = (values: readonly string[]) => values.join(',')
 /** Formats comma-separated option values for display: "Blue,L" becomes "Blue · L". */
 export const formatOptionValues = (key = '') => key.split(',').filter(Boolean).join(' · ')
 
-/** Returns the option values of the first variant that can be bought. */
-function findFirstAvailable({ attributes, variants }: ProductWithVariants, getMaxQuantity: MaxQuantityRule) {
-  const [key = ''] = Object.entries(variants).find(([, variant]) => (getMaxQuantity(variant) ?? 0) > 0) ?? []
+/** Returns the option values of the variant with this id, or else of the first one that can be bought. */
+function findInitialValues(
+  { attributes, variants }: ProductWithVariants,
+  getMaxQuantity: MaxQuantityRule,
+  variantId?: string,
+) {
+  const rows = Object.entries(variants)
+  const [key = ''] =
+    rows.find(([, { id }]) => String(id) === variantId) ??
+    rows.find(([, variant]) => (getMaxQuantity(variant) ?? 0) > 0) ??
+    []
   const values = key.split(',')
   return attributes.map((_, index) => values[index] ?? '')
 }
@@ -61,11 +69,12 @@ export type VariantSelection = ReturnType<typeof useVariantSelection>
 
 /**
  * The variant and quantity that the user has selected in a `VariantSheet`. `getMaxQuantity` limits the quantity; by
- * default, to the stock.
+ * default, to the stock. `initial` is a selection to begin with: the variant's id, and the quantity.
  */
 export function useVariantSelection(
   offer: () => ProductWithVariants | undefined,
   getMaxQuantity: MaxQuantityRule = ({ stock }) => stock,
+  initial: { variant?: string; count?: string } = {},
 ) {
   const currentOffer = computed(offer)
   const selectedValues = ref<string[]>([])
@@ -105,8 +114,8 @@ export function useVariantSelection(
           (!newOffer.attributes.length || newOffer.variants[key.value]))
       )
         return
-      selectedValues.value = findFirstAvailable(newOffer, getMaxQuantity)
-      wantedCount.value = 1
+      selectedValues.value = findInitialValues(newOffer, getMaxQuantity, initial.variant)
+      wantedCount.value = Number(initial.count) || 1
     },
     { immediate: true },
   )

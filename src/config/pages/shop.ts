@@ -76,7 +76,7 @@ export default {
   },
   '/pages/users/user_coupon/index': { signIn: true, titleBar: 'white', title: 'index.userCoupon' },
   '/pages/users/user_vip/index': { signIn: true, titleBar: 'white', title: 'index.vipCenter' },
-  '/pages/goods_details/index': { linkQuery: ['id', 'type', 'scene', 'spread'] },
+  '/pages/goods_details/index': { linkQuery: ['id', 'type', 'scene', 'spread'], query: ['variant', 'count'] },
   // adds money or commission to the user's balance
   '/pages/users/user_payment/index': { signIn: true },
   '/pages/columnGoods/HotNewGoods/index': { title: 'goodsList.newGoods' },
