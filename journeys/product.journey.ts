@@ -62,6 +62,12 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   expect(sandbox.asked('cart/save').map(({ body }) => body)).toEqual([
     { productId: 1, cartNum: 3, isNew: false, productAttrUnique: 1005 },
   ])
+
+  // the server is told again for this user, but only until it accepts the friend
+  sandbox.calm('user/spread/bind')
+  await app.open()
+  await expect.poll(() => sandbox.asked('user/spread/bind').map(({ body }) => body.spread)).toEqual(['7', '7'])
+  await expect.poll(() => app.stored('referrer')).toBeUndefined()
 })
 
 for (const [locale, pistachio] of [

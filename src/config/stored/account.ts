@@ -10,13 +10,15 @@ export interface AccountOfUser {
   phoneCode: string
   /** The last calling code chosen for a new phone number. */
   bindPhoneCode: Json<CountryRecord>
+  /** Id of the user whose link has brought this user to the app, until the server has accepted it. */
+  referrer: string
 }
 
 /** Stored data for signing in that stays when another user signs in. */
 export interface AccountOfPhone {
   /** URL of the page to open after a sign-in. Without it, the user returns to the page before the sign-in screens. */
   login_back_url: string
-  /** Id of the user whose link has brought this user to the app, until the server knows it. */
+  /** Id of the user whose link has opened the app, until somebody has signed in. Then it is stored as `referrer`. */
   spread: string
   /** Set when a user has registered on this phone. The app never reads it. */
   has_registered: boolean

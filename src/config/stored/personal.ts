@@ -9,6 +9,7 @@ const keys = {
   supportAgents: true,
   phoneCode: true,
   bindPhoneCode: true,
+  referrer: true,
   tour_view_cache: true,
   paypal_pending_order_id: true,
   paypal_pending_order_number: true,
