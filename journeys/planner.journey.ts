@@ -169,6 +169,7 @@ test('half an answer, or one that holds HTML, is shown as far as it goes', async
                   mapPoints: [
                     { latitude: 0, longitude: 0 },
                     { latitude: '41', longitude: '29', name: '<img src=x onerror="document.title=\'broken\'">' },
+                    { latitude: 41, longitude: 29, name: 'Ferry' },
                   ],
                 },
               ],
@@ -192,7 +193,10 @@ test('half an answer, or one that holds HTML, is shown as far as it goes', async
   await page.goBack()
   await last.getByRole('tab', { name: 'AI trip plan' }).click()
   await last.getByTestId('planner-plan').click()
-  await expect(page.getByTestId('map').locator('.pin')).toHaveCount(1)
+  const pins = page.getByTestId('map').locator('.pin')
+  await expect(pins).toHaveCount(2)
+  // the second is at the same place, where the name of the first is shown
+  await waitUntilStill(pins.first())
   await expect(page.getByTestId('plan-sheet')).toContainText('No halal restaurants known here yet')
   await expect(page).not.toHaveTitle('broken')
 })
