@@ -265,6 +265,22 @@ test('coupons are taken and a poster is kept; a picture that does not come can b
   const [file] = await Promise.all([page.waitForEvent('download'), poster.getByTestId('save-poster').click()])
   expect(file.suggestedFilename()).toBe('tesmira-poster.jpg')
   await expect(app.toast).toHaveText('Poster saved')
+
+  // the price has changed since
+  await page.goBack()
+  const posterCount = sandbox.asked('qrcode/base64').length
+  sandbox.when(DETAIL, {
+    change: detail => {
+      const { productInfo, ...rest } = detail as { productInfo: object }
+      return { ...rest, productInfo: { ...productInfo, price: '19.90' } }
+    },
+  })
+  await page.clock.setFixedTime(Date.now() + 3_600_000)
+  await leaveAndReturn(page)
+  await expect(screen.getByTestId('price')).toHaveText('$19.90')
+  await screen.getByTestId('share-product').click()
+  await expect.poll(() => sandbox.asked('qrcode/base64').length).toBe(posterCount + 1)
+  await expect(poster.locator('img')).toBeVisible()
 })
 
 test('whoever leaves while the checkout is on its way is not called back to it', async ({ app, page, sandbox }) => {
