@@ -1,4 +1,5 @@
 import { expect, test } from './app'
+import { simulatePhone } from './phone'
 
 const GUIDE = '/pages/travels/blogs/index'
 const ARTICLE = 'Istanbul in three slow days'
@@ -60,6 +61,21 @@ test('a page that keeps its reader waiting can be asked for again, and still sho
   answer()
   await expect(reader.getByTestId('retry')).toBeHidden()
   await expect(reader.frameLocator('iframe').getByText('Here at last')).toBeVisible()
+})
+
+test('phones, which block "http:", show an article by "https:"', async ({ app, page, sandbox }) => {
+  await simulatePhone(page, 'android')
+  sandbox.when('content/list', {
+    change: rows => (rows as object[]).map(row => ({ ...row, link: 'http://guide.example/101' })),
+  })
+  // the address itself, and the phone's request that finds out whether it can be reached
+  await page.route(/https(:\/\/|%3A%2F%2F)guide\.example/, route =>
+    route.fulfill({ contentType: 'text/html', body: '<h1>Ferries</h1>' }),
+  )
+  await app.open(GUIDE)
+  await page.getByRole('button', { name: `Read More: ${ARTICLE}` }).click()
+  const article = page.getByTestId('reader').frameLocator('iframe')
+  await expect(article.getByRole('heading', { name: 'Ferries' })).toBeVisible()
 })
 
 test('a film plays; one that cannot be loaded says so', async ({ app, page }) => {

@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import type { Page } from '@playwright/test'
 import { build, type Rolldown } from 'vite'
 import { expect, test, waitUntilStill } from './app'
+import { simulatePhone } from './phone'
 
 const PLACE = 'https://photos.example'
 
@@ -82,6 +83,25 @@ for (const [address, selector] of [
     await context.setOffline(false)
     await expect(pictures.first()).toBeVisible()
   })
+
+test('phones, which block "http:", load pictures and films in texts by "https:" or from the server', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  await simulatePhone(page, 'ios')
+  sandbox.when('article/info', {
+    change: article => ({
+      ...(article as object),
+      content: '<img src="http://news.example/1.jpg"><video src="/films/1.mp4" poster="//news.example/2.jpg"></video>',
+    }),
+  })
+  await app.open('/pages/news_details/index?id=1')
+  const text = page.locator('.html')
+  await expect(text.locator('img')).toHaveAttribute('src', 'https://news.example/1.jpg')
+  await expect(text.locator('video')).toHaveAttribute('src', 'https://server.tesmira.example/films/1.mp4')
+  await expect(text.locator('video')).toHaveAttribute('poster', 'https://news.example/2.jpg')
+})
 
 test('a 12-megapixel photo becomes small and upright while the screen stays alive', async ({ page }) => {
   await openWith(page, 'utils/form/compressImage.ts')

@@ -227,6 +227,11 @@ test('a photo that Android closed the app behind is in its form, and the user ba
   await expect(photos.last()).toHaveAttribute('data-state', 'sent')
   // Android would keep the camera's file
   await expect.poll(() => deletedFiles).toEqual([{ path: 'Pictures/1.jpg', directory: 'EXTERNAL' }])
+  // the draft has the path of its photo on the server
+  const server = 'https://server.tesmira.example'
+  await page.route(`${server}/**`, route => route.fulfill({ path: 'public/static/logo.png' }))
+  await photos.first().getByRole('button', { name: 'Preview' }).click()
+  await expect(page.getByTestId('image-preview').locator(`img[src^="${server}/"]`).first()).toBeVisible()
 })
 
 test('a draft waits for its user alone, and a deadline that has come since makes room for the next', async ({
