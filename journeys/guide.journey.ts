@@ -63,22 +63,30 @@ test('a page that keeps its reader waiting can be asked for again, and still sho
   await expect(reader.frameLocator('iframe').getByText('Here at last')).toBeVisible()
 })
 
-test('phones, which block "http:", show an article by "https:"', async ({ app, page, sandbox }) => {
+test('phones, which block "http:", show an article by "https:", and once the network is back', async ({
+  app,
+  context,
+  page,
+  sandbox,
+}) => {
   await simulatePhone(page, 'android')
   sandbox.when('content/list', {
     change: rows => (rows as object[]).map(row => ({ ...row, link: 'http://guide.example/101' })),
   })
+  await app.open(GUIDE)
+  await page.getByRole('button', { name: `Read More: ${ARTICLE}` }).click()
+  const reader = page.getByTestId('reader')
+  await expect(reader.getByTestId('retry')).toBeVisible()
   // the address itself, and the phone's request that finds out whether it can be reached
   await page.route(/https(:\/\/|%3A%2F%2F)guide\.example/, route =>
     route.fulfill({ contentType: 'text/html', body: '<h1>Ferries</h1>' }),
   )
-  await app.open(GUIDE)
-  await page.getByRole('button', { name: `Read More: ${ARTICLE}` }).click()
-  const article = page.getByTestId('reader').frameLocator('iframe')
-  await expect(article.getByRole('heading', { name: 'Ferries' })).toBeVisible()
+  await context.setOffline(true)
+  await context.setOffline(false)
+  await expect(reader.frameLocator('iframe').getByRole('heading', { name: 'Ferries' })).toBeVisible()
 })
 
-test('a film plays; one that cannot be loaded says so', async ({ app, page }) => {
+test('a film plays; one that cannot be loaded says so', async ({ app, context, page }) => {
   await page.route('**/films/*', route => route.abort(), { times: 1 })
   await app.open(GUIDE)
   await page.getByRole('button', { name: `Read More: ${FILM}` }).click()
@@ -86,6 +94,15 @@ test('a film plays; one that cannot be loaded says so', async ({ app, page }) =>
   await expect(app.toast).toHaveText('Video Load Failed')
   await reader.getByTestId('retry').click()
   const position = () => reader.locator('video').evaluate((video: HTMLVideoElement) => video.currentTime)
+  await expect.poll(position).toBeGreaterThan(0.5)
+
+  // also once the network is back
+  await page.route('**/films/*', route => route.abort(), { times: 1 })
+  await page.goBack()
+  await page.getByRole('button', { name: `Read More: ${FILM}` }).click()
+  await expect(reader.getByTestId('retry')).toBeVisible()
+  await context.setOffline(true)
+  await context.setOffline(false)
   await expect.poll(position).toBeGreaterThan(0.5)
 })
 

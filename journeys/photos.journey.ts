@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { build, type Rolldown } from 'vite'
 import { expect, test, waitUntilStill } from './app'
 import { simulatePhone } from './phone'
@@ -27,6 +27,11 @@ async function openWith(page: Page, path: string) {
   await page.goto(PLACE)
 }
 
+const countLoaded = (pictures: Locator) =>
+  pictures.evaluateAll(
+    all => (all as HTMLImageElement[]).filter(({ complete, naturalWidth }) => complete && naturalWidth).length,
+  )
+
 test('on a slow line photos come one after the other, and none that nobody sees', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await page.route('**/pictures/**', async route => {
@@ -36,16 +41,9 @@ test('on a slow line photos come one after the other, and none that nobody sees'
   await app.open('/pages/travels/travel_product_detail/index?id=1')
   const tour = app.screen('/pages/travels/travel_product_detail/index')
   const gallery = tour.locator('.gallery').first()
-  const shown = () =>
-    gallery
-      .locator('img')
-      .evaluateAll(
-        images =>
-          (images as HTMLImageElement[]).filter(({ complete, naturalWidth }) => complete && naturalWidth).length,
-      )
   await expect(gallery.locator('img')).toHaveCount(1)
   // the next is asked for when this one is there
-  await expect.poll(shown).toBe(1)
+  await expect.poll(() => countLoaded(gallery.locator('img'))).toBe(1)
   await expect(gallery.locator('img')).toHaveCount(2)
   await tour.getByTestId('book').click()
   await expect(page.getByTestId('booking')).toBeVisible()
@@ -62,26 +60,37 @@ test('on a slow line photos come one after the other, and none that nobody sees'
   await expect(pictures.nth(5).locator('img[src]')).toBeAttached()
 })
 
-for (const [address, selector] of [
-  ['/pages/index/index', 'nav .picture img'],
-  ['/pages/tradeLeads/supplier/productDetail/index?id=8001', '[data-test="detail-picture"] img'],
-] as const)
+for (const { address, tapped, selectors } of [
+  { address: '/pages/index/index', selectors: ['nav .picture img'] },
+  {
+    address: '/pages/tradeLeads/supplier/productDetail/index?id=8001',
+    selectors: ['[data-test="detail-picture"] img', 'img.avatar'],
+  },
+  { address: '/pages/news_details/index?id=1', selectors: ['.html img'] },
+  {
+    address: '/pages/travels/travel_product_album/index?productCode=1',
+    tapped: 'Image 1',
+    selectors: ['.photo img', '[data-test="image-preview"] img'],
+  },
+])
   test(`${address}: pictures that failed without a network are there once it is back`, async ({
     app,
     context,
     page,
+    sandbox,
   }) => {
+    await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
     await page.route('**/pictures/**', route => route.abort())
     const failed = page.waitForEvent('requestfailed')
     await app.open(address)
     await failed
+    if (tapped) await page.getByRole('button', { name: tapped, exact: true }).click()
     await page.waitForLoadState('networkidle')
-    const pictures = page.locator(selector)
-    await expect(pictures).toHaveCount(0)
+    for (const selector of selectors) expect(await countLoaded(page.locator(selector))).toBe(0)
     await page.unroute('**/pictures/**')
     await context.setOffline(true)
     await context.setOffline(false)
-    await expect(pictures.first()).toBeVisible()
+    for (const selector of selectors) await expect.poll(() => countLoaded(page.locator(selector))).toBeGreaterThan(0)
   })
 
 test('phones, which block "http:", load pictures and films in texts by "https:" or from the server', async ({
