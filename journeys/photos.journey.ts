@@ -60,6 +60,24 @@ test('on a slow line photos come one after the other, and none that nobody sees'
   await expect(pictures.nth(5).locator('img[src]')).toBeAttached()
 })
 
+test('the next picture of a product is there before the user swipes to it, also after a film', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  const pictures = page.locator('.gallery img')
+  await app.open('/pages/goods_details/index?id=8')
+  await expect.poll(() => countLoaded(pictures)).toBe(2)
+  sandbox.when('product/detail/8', {
+    change: detail => {
+      const { productInfo, ...rest } = detail as { productInfo: object }
+      return { ...rest, productInfo: { ...productInfo, videoLink: '/films/istanbul.webm' } }
+    },
+  })
+  await app.open('/pages/goods_details/index?id=8')
+  await expect.poll(() => countLoaded(pictures)).toBe(1)
+})
+
 for (const { address, tapped, selectors } of [
   { address: '/pages/index/index', selectors: ['nav .picture img'] },
   {

@@ -58,7 +58,8 @@ test('a film rests when the next picture comes, and when the post is covered', a
     film.evaluate((video: HTMLVideoElement) => Object.assign(video, { muted: true, loop: true }).play())
   const isPaused = () => film.evaluate((video: HTMLVideoElement) => video.paused)
   await play()
-  await post.getByRole('button', { name: 'Image 2', exact: true }).click()
+  // the picture itself has the same name
+  await post.locator('.dots').getByRole('button', { name: 'Image 2', exact: true }).click()
   await expect.poll(isPaused).toBe(true)
   const first = post.getByRole('button', { name: 'Image 1', exact: true })
   await first.click()
