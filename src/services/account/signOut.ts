@@ -21,6 +21,6 @@ export function signOut() {
     signOutOf(service).catch(error => console.warn('[Sign-out]', service, error))
   storage.removeItem('signInServices')
   useAppStore().LOGOUT()
-  // after the pages have closed; these settings stay until another user signs in
-  void nextTick(() => clearUserData(['USER_CURRENCY', 'shippingCountry']))
+  // after the pages have closed; two settings and the photographed packages stay until another user signs in
+  void nextTick(() => clearUserData(['USER_CURRENCY', 'shippingCountry', 'processing_scan_tasks']))
 }

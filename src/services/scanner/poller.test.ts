@@ -188,6 +188,31 @@ test('after a restart, uploads have failed and analyses continue, but not for an
   expect([app.getStates(), (await startApp()).getStates()]).toEqual([[], []])
 })
 
+test('packages wait for their user after a sign-out, and nothing is shown or sent meanwhile', async () => {
+  const { shownToast } = await import('@/utils/screen/dialogs')
+  const { signOut } = await import('@/services/account/signOut')
+  await startAnalysis()
+  await app.addPackagePhoto(photo())
+  void app.submitImage(app.processingProducts.value[0]!)
+  await settle()
+  shownToast.value = undefined
+  signOut()
+  await advanceTime(0)
+  server.uploads.at(-1)!.accept('b')
+  await advanceTime(60_000)
+  expect([shownToast.value, server.statusRequests]).toEqual([undefined, []])
+  app = await startApp()
+  expect(app.getStates()).toEqual([
+    ['ANALYZING', 100, undefined],
+    ['ANALYZING', 100, undefined],
+  ])
+  // "Delete my data"
+  const { clearUserData } = await import('@/utils/storage/personal')
+  clearUserData()
+  await settle()
+  expect([app.getStates(), (await startApp()).getStates()]).toEqual([[], []])
+})
+
 test('network errors do not end an analysis, but the third refused status request does', async () => {
   const product = await startAnalysis()
   const { RefusedError } = await import('@/utils/server/errors')

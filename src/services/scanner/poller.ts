@@ -1,7 +1,6 @@
 import { computed, watch } from 'vue'
 import { getTaskStatus, type ScanTask } from '@/api/scanner'
 import { t } from '@/locale/translator'
-import { showToast } from '@/utils/screen/dialogs'
 import { getServerTime } from '@/utils/server/clock'
 import { getErrorMessage, RefusedError } from '@/utils/server/errors'
 import { token } from '@/utils/server/session'
@@ -10,6 +9,7 @@ import {
   storeProcessingProduct,
   processingProducts,
   resetToPending,
+  showScanToast,
   type ProcessingProduct,
 } from './processingProducts'
 
@@ -76,11 +76,11 @@ export function completeScan(product: ProcessingProduct, { status, productId, er
   if (hasScanEnded(product)) return
   if (status === 'COMPLETED') {
     Object.assign(product, { status, progress: 100, resultId: productId || product.taskId, trouble: undefined })
-    showToast({ text: t('productscan.analysisSuccess'), icon: 'success' })
+    showScanToast({ text: t('productscan.analysisSuccess'), icon: 'success' })
   } else {
     const reason = errorMessage || result?.errorMessage || t('productscan.analysisError')
     Object.assign(product, { status, trouble: { title: t('productscan.analysisFailed'), reason } })
-    showToast(t('productscan.analysisFailed'))
+    showScanToast(t('productscan.analysisFailed'))
   }
   void storeProcessingProduct(product)
 }

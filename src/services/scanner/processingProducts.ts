@@ -5,6 +5,7 @@ import { openRecordStore } from '@/platform/recordStore'
 import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { getErrorMessage } from '@/utils/server/errors'
+import { checkLogin } from '@/utils/server/session'
 import { clearOnUserChange } from '@/utils/storage/personal'
 import { getServerTime } from '@/utils/server/clock'
 import { compressScanPhoto } from './compressScanPhoto'
@@ -60,6 +61,9 @@ const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.som
 
 const createFailure = (title: string, reason: string) =>
   ({ status: 'PENDING', progress: 0, trouble: { title, reason } }) as const
+
+/** Shows a toast about a scan, unless its user has signed out meanwhile: uploads that have started continue. */
+export const showScanToast: typeof showToast = toast => void (checkLogin() && showToast(toast))
 
 /** Converts a stored package. If the app was closed during the upload, it has failed. */
 const restoreProduct = (product: ProcessingProduct): ProcessingProduct => ({
@@ -143,11 +147,11 @@ export async function submitImage(product: ProcessingProduct) {
     Object.assign(product, { status: 'ANALYZING', progress: 100, taskId })
     localPhotoUrls.set(taskId, product.image)
     void storeProcessingProduct(product)
-    showToast({ text: t('productscan.uploadSuccess'), icon: 'success', duration: 1500 })
+    showScanToast({ text: t('productscan.uploadSuccess'), icon: 'success', duration: 1500 })
   } catch (error) {
     if (!isInList(product)) return
     resetToPending(product, t('productscan.uploadFailed'), getErrorMessage(error))
-    showToast({ text: product.trouble!.reason, duration: 3000 })
+    showScanToast({ text: product.trouble!.reason, duration: 3000 })
   } finally {
     uploadControllers.delete(product.tempId)
   }
@@ -170,4 +174,4 @@ clearOnUserChange(() => {
   localPhotoUrls.forEach(URL.revokeObjectURL)
   localPhotoUrls.clear()
   processingProducts.value.forEach(removeProcessingProduct)
-})
+}, 'processing_scan_tasks')
