@@ -48,8 +48,13 @@ async function startApp(language: Language = 'en') {
   return {
     store,
     ...list,
+    translator,
     getStates: () =>
-      list.processingProducts.value.map(({ status, progress, trouble }) => [status, progress, trouble?.title]),
+      list.processingProducts.value.map(({ status, progress, trouble }) => [
+        status,
+        progress,
+        trouble && translator.t(trouble.title),
+      ]),
   }
 }
 /** Waits for the storage, which fake timers do not control. */
@@ -131,9 +136,12 @@ test('a failed upload shows the reason, and can be repeated days later', async (
   await app.addPackagePhoto(photo())
   void app.submitImage(app.processingProducts.value[0]!)
   await settle()
-  server.uploads[0]!.fail('No network')
+  server.uploads[0]!.fail('No answer')
   await settle()
-  expect(app.processingProducts.value[0]!.trouble).toEqual({ title: 'Upload failed', reason: 'No network' })
+  expect(app.processingProducts.value[0]!.trouble).toMatchObject({ reason: 'request.mayHaveArrived' })
+  expect(app.getStates()).toEqual([['PENDING', 0, 'Upload failed']])
+  await app.translator.setLocale('de')
+  expect(app.getStates()).toEqual([['PENDING', 0, 'Hochladen fehlgeschlagen']])
   for (let n = 0; n < 12; n++) await app.addPackagePhoto(photo())
   await advanceTime(3 * 86_400_000)
   app = await startApp()
@@ -225,7 +233,10 @@ test('network errors do not end an analysis, but the third refused status reques
   await advanceTime(3000)
   server.getStatus = () => new RefusedError('Busy')
   await advanceTime(3000)
-  expect(product).toMatchObject({ status: 'PENDING', trouble: { title: 'Status check failed', reason: 'Busy' } })
+  expect(product).toMatchObject({
+    status: 'PENDING',
+    trouble: { title: 'productscan.statusCheckFailed', message: 'Busy' },
+  })
   server.statusRequests = []
   await advanceTime(60_000)
   expect(server.statusRequests).toEqual([])
@@ -256,14 +267,17 @@ test('an analysis times out half an hour after the upload, however old the photo
   await advanceTime(29 * 60_000)
   expect(product.status).toBe('ANALYZING')
   await advanceTime(63_000)
-  expect(product).toMatchObject({ status: 'PENDING', trouble: { title: 'Processing timeout' } })
+  expect(app.getStates()).toEqual([['PENDING', 0, 'Processing timeout']])
 })
 
 test('a failed analysis shows the reason from the server', async () => {
   const product = await startAnalysis()
   server.getStatus = () => ({ status: 'FAILED', result: { errorMessage: 'Blurred' } })
   await advanceTime(1000)
-  expect(product).toMatchObject({ status: 'FAILED', trouble: { title: 'Analysis failed', reason: 'Blurred' } })
+  expect(product).toMatchObject({
+    status: 'FAILED',
+    trouble: { title: 'productscan.analysisFailed', message: 'Blurred' },
+  })
 })
 
 test('at most three analyses are polled at the same time, the oldest first', async () => {

@@ -54,7 +54,7 @@ async function pollProduct(product: ProcessingProduct) {
     // errors other than a refusal, such as a lost connection, say nothing about the analysis
     if (!(error instanceof RefusedError) || !isRunning()) return
     if (++product.retryCount < MAX_REFUSALS) return void storeProcessingProduct(product)
-    resetToPending(product, t('productscan.statusCheckFailed'), getErrorMessage(error))
+    resetToPending(product, 'productscan.statusCheckFailed', 'productscan.maxRetriesReached', getErrorMessage(error))
   }
 }
 
@@ -62,7 +62,7 @@ function handleTaskStatus(product: ProcessingProduct, task: ScanTask) {
   if (task.status === 'COMPLETED' || task.status === 'FAILED') {
     completeScan(product, task)
   } else if (getServerTime() - product.sentTime! > MAX_ANALYSIS_MS) {
-    resetToPending(product, t('productscan.timeout'), t('productscan.processingTimeout'))
+    resetToPending(product, 'productscan.timeout', 'productscan.processingTimeout')
   } else {
     // the analysis is shown as 50 to 100%
     product.progress = Math.round(50 + (task.progress ?? 0) / 2)
@@ -78,8 +78,11 @@ export function completeScan(product: ProcessingProduct, { status, productId, er
     Object.assign(product, { status, progress: 100, resultId: productId || product.taskId, trouble: undefined })
     showScanToast({ text: t('productscan.analysisSuccess'), icon: 'success' })
   } else {
-    const reason = errorMessage || result?.errorMessage || t('productscan.analysisError')
-    Object.assign(product, { status, trouble: { title: t('productscan.analysisFailed'), reason } })
+    const message = errorMessage || result?.errorMessage
+    Object.assign(product, {
+      status,
+      trouble: { title: 'productscan.analysisFailed', reason: 'productscan.analysisError', message },
+    })
     showScanToast(t('productscan.analysisFailed'))
   }
   void storeProcessingProduct(product)

@@ -1,10 +1,11 @@
 import { ref } from 'vue'
 import { uploadPackage } from '@/api/scanner'
+import type { TextKey } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { openRecordStore } from '@/platform/recordStore'
 import { showToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { getErrorMessage } from '@/utils/server/errors'
+import { getErrorMessage, isRefused, mayHaveArrived } from '@/utils/server/errors'
 import { checkLogin } from '@/utils/server/session'
 import { clearOnUserChange } from '@/utils/storage/personal'
 import { getServerTime } from '@/utils/server/clock'
@@ -35,8 +36,11 @@ export interface ProcessingProduct {
   resultId?: string
   /** How often the server has refused to return the progress. */
   retryCount: number
-  /** Why the analysis has failed, or must be started again. */
-  trouble?: { title: string; reason: string }
+  /**
+   * Why the analysis has failed, or must be started again. `message` comes from the server and replaces `reason`. Older
+   * versions of the app have stored texts instead of their keys.
+   */
+  trouble?: { title: TextKey; reason: TextKey; message?: string }
 }
 
 const productStore = openRecordStore<ProcessingProduct>('processing_scan_tasks')
@@ -59,8 +63,8 @@ const photoCompressions = new Map<string, Promise<void>>()
 
 const isInList = ({ tempId }: ProcessingProduct) => processingProducts.value.some(product => product.tempId === tempId)
 
-const createFailure = (title: string, reason: string) =>
-  ({ status: 'PENDING', progress: 0, trouble: { title, reason } }) as const
+const createFailure = (title: TextKey, reason: TextKey, message?: string) =>
+  ({ status: 'PENDING', progress: 0, trouble: { title, reason, message } }) as const
 
 /** Shows a toast about a scan, unless its user has signed out meanwhile: uploads that have started continue. */
 export const showScanToast: typeof showToast = toast => void (checkLogin() && showToast(toast))
@@ -69,7 +73,7 @@ export const showScanToast: typeof showToast = toast => void (checkLogin() && sh
 const restoreProduct = (product: ProcessingProduct): ProcessingProduct => ({
   ...product,
   image: product.isLight ? URL.createObjectURL(product.photo) : '',
-  ...(product.status === 'UPLOADING' && createFailure(t('productscan.uploadFailed'), t('request.mayHaveArrived'))),
+  ...(product.status === 'UPLOADING' && createFailure('productscan.uploadFailed', 'request.mayHaveArrived')),
 })
 
 /** Resolves when `processingProducts` contains the packages from before the last start of the app. */
@@ -150,16 +154,18 @@ export async function submitImage(product: ProcessingProduct) {
     showScanToast({ text: t('productscan.uploadSuccess'), icon: 'success', duration: 1500 })
   } catch (error) {
     if (!isInList(product)) return
-    resetToPending(product, t('productscan.uploadFailed'), getErrorMessage(error))
-    showScanToast({ text: product.trouble!.reason, duration: 3000 })
+    const message = getErrorMessage(error)
+    const reason = mayHaveArrived(error) ? 'request.mayHaveArrived' : 'commons.networkException'
+    resetToPending(product, 'productscan.uploadFailed', reason, isRefused(error) ? message : undefined)
+    showScanToast({ text: message, duration: 3000 })
   } finally {
     uploadControllers.delete(product.tempId)
   }
 }
 
 /** Makes a package "PENDING" again, so that the user can submit it once more. */
-export function resetToPending(product: ProcessingProduct, title: string, reason: string) {
-  Object.assign(product, createFailure(title, reason))
+export function resetToPending(product: ProcessingProduct, ...failure: Parameters<typeof createFailure>) {
+  Object.assign(product, createFailure(...failure))
   void storeProcessingProduct(product)
 }
 
