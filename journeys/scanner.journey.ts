@@ -118,8 +118,13 @@ test('a scan has ended when the history says so, whatever else is heard of it; u
   }
   // the older words of the server for the same end
   sandbox.when('v4/product/scan/task/status', { change: data => ({ ...(data as object), status: 'SUCCEED' }) })
+  const error = await screen.getByTestId('failed').elementHandle()
   await send()
   await expect(own('ANALYZING')).toBeVisible()
+  // the error does not blink while the history is requested again and again
+  const listRequests = sandbox.asked('v4/product/scan/list').length
+  await expect.poll(() => sandbox.asked('v4/product/scan/list').length).toBeGreaterThan(listRequests + 1)
+  expect(await error!.evaluate(element => element.isConnected)).toBe(true)
   sandbox.calm('v4/product/scan/list')
   await expect(screen.getByRole('article').filter({ hasText: 'Instant Miso Soup' })).toBeVisible({ timeout: 20_000 })
   await expect(screen.locator('.processing')).toBeHidden()

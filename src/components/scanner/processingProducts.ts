@@ -64,6 +64,21 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     { immediate: true },
   )
 
+  /**
+   * The state of the history to show. The refetches below do not change it before they end: an error in place of the
+   * list, or the text at its end, would blink.
+   */
+  const shownState = reactive({ ...history.state })
+  let isRefetching = false
+  const updateShownState = () => void (isRefetching || Object.assign(shownState, history.state))
+  watch(history.state, updateShownState, { flush: 'sync' })
+  async function refetchHistory() {
+    isRefetching = true
+    await history.refetchInBackground()
+    isRefetching = false
+    updateShownState()
+  }
+
   // Refetches the history until it contains the results of all submitted scans, including uploads that have just failed,
   // which may have arrived. The interval grows, because some scans never appear there; whenever a scan ends or fails, it
   // is short again.
@@ -82,14 +97,11 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
       if (endedCount === false) return
       let stop = () => {}
       const start = performance.now()
-      const refetchHistory = () => {
-        // without a network, an error in place of the list would blink; it is retried when the network returns
-        const isErrorShown = !history.items.length && history.state.errorMessage
-        const hasUploaded = processingProducts.value.some(({ taskId }) => taskId)
-        if (!history.state.loading && (!isErrorShown || hasUploaded)) void history.refetchInBackground()
-        stop = after(Math.max(MIN_REQUEST_INTERVAL_MS, (performance.now() - start) / 10), refetchHistory)
+      const refetchAgain = () => {
+        if (!history.state.loading) void refetchHistory()
+        stop = after(Math.max(MIN_REQUEST_INTERVAL_MS, (performance.now() - start) / 10), refetchAgain)
       }
-      refetchHistory()
+      refetchAgain()
       onCleanup(() => stop())
     },
     { immediate: true },
@@ -136,6 +148,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     /** The scan history without the unfinished scans that are also in `products`. */
     remainingHistory: reactive({
       ...history,
+      state: shownState,
       items: computed(() =>
         sortNewestFirst(
           history.items.filter(
