@@ -282,5 +282,14 @@ test('the first scan is explained, and begins only with what the result cannot t
 
   await pick(page, screen, 'second.jpg', await photo(page))
   await expect(screen.getByRole('article')).toHaveCount(2)
-  await expect(screen.getByRole('article').first().getByRole('button', { name: 'Submit' })).toBeFocused()
+  const second = screen.getByRole('article').first()
+  await expect(second.getByRole('button', { name: 'Submit' })).toBeFocused()
+
+  // the server completes a scan also if the user no longer waits for it
+  await second.getByRole('button', { name: 'Submit' }).click()
+  await expect(second).toHaveAttribute('data-status', 'ANALYZING')
+  await page.waitForTimeout(500)
+  await second.getByRole('button', { name: 'Cancel' }).click()
+  await page.getByRole('button', { name: 'Stop scanning' }).click()
+  await expect(screen.locator('.history').getByRole('article')).toHaveAttribute('data-status', 'COMPLETED')
 })

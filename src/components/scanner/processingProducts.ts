@@ -2,7 +2,7 @@ import { computed, reactive, ref, watch } from 'vue'
 import { sortNewestFirst, type ScanRecord } from '@/api/scanner'
 import { t } from '@/locale/translator'
 import { deleteScan } from '@/services/scanner/deleteScan'
-import { completeScan } from '@/services/scanner/poller'
+import { completeScan, MAX_ANALYSIS_MS } from '@/services/scanner/poller'
 import {
   hasScanEnded,
   processingProducts,
@@ -32,10 +32,8 @@ const FINISHED_SHOWN_MS = { COMPLETED: 2000, FAILED: 3000 }
 /** Minimum time in milliseconds between two requests for the scan history. */
 const MIN_REQUEST_INTERVAL_MS = 3000
 
-/** How long after the start of a failed upload its result may still appear in the scan history. */
-const MAX_ARRIVAL_MS = 10 * 60_000
-const mayStillArrive = ({ trouble, sentTime = 0 }: ProcessingProduct) =>
-  trouble !== undefined && getServerTime() - sentTime < MAX_ARRIVAL_MS
+/** Whether the result of a scan that was sent at this time may still arrive. */
+const mayStillArrive = (sentTime = 0) => getServerTime() - sentTime < MAX_ANALYSIS_MS
 
 /**
  * Returns the scans that are waiting, in progress or have just ended, with functions to submit, cancel, retry and
@@ -79,15 +77,16 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     updateShownState()
   }
 
-  // Refetches the history until it contains the results of all submitted scans, including uploads that have just failed,
-  // which may have arrived. The interval grows, because some scans never appear there; whenever a scan ends or fails, it
-  // is short again.
+  // Refetches the history until it contains the results of all recent scans, including uploads that have failed, which may
+  // have arrived, and scans that the user has cancelled. The interval grows, because some scans never end; whenever a scan
+  // ends or fails, it is short again.
   const isHistoryOutdated = computed(
     () =>
       isVisible.value &&
-      processingProducts.value.some(
-        product => (product.taskId || mayStillArrive(product)) && !findFinishedScan(product),
-      ),
+      (history.items.some(scan => !hasScanEnded(scan) && mayStillArrive(scan.scannedAt)) ||
+        processingProducts.value.some(
+          product => product.status !== 'UPLOADING' && mayStillArrive(product.sentTime) && !findFinishedScan(product),
+        )),
   )
   watch(
     () =>

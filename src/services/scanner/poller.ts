@@ -18,7 +18,7 @@ const POLL_INTERVAL_MS = 3000
 const FIRST_POLL_DELAY_MS = 1000
 const MAX_PARALLEL_POLLS = 3
 const MAX_REFUSALS = 3
-const MAX_ANALYSIS_MS = 30 * 60_000
+export const MAX_ANALYSIS_MS = 30 * 60_000
 
 const runningAnalyses = computed(() => processingProducts.value.filter(({ status }) => status === 'ANALYZING'))
 /** Whether to ask the server for results: an analysis is running and the user is signed in. */
