@@ -34,7 +34,14 @@ export default {
     },
     { taskId: 't2' },
   ],
-  'GET v4/product/scan/task/status': { taskId: 't1', status: 'COMPLETED', productId: 'gummies' },
+  'GET v4/product/scan/task/status': {
+    taskId: 't1',
+    status: 'COMPLETED',
+    progress: 100,
+    productId: 'gummies',
+    errorMessage: '',
+    result: { id: 'gummies', errorMessage: '' },
+  },
   'GET v4/product/detail': new ResponseVariants(
     {
       id: 'gummies',
