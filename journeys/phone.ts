@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import type { Page, Route } from '@playwright/test'
+import { expect, type App } from './app'
 
 type Platform = 'ios' | 'android'
 type Plugin = Record<string, (options: any) => unknown>
@@ -136,6 +137,32 @@ export async function simulatePhone(page: Page, platform: Platform, plugins: Rec
   await overrideSettings(page, { HTTP_REQUEST_URL: SERVER })
   return (event: string, data: unknown) =>
     page.evaluate(([name, value]) => (window as any).sendPluginEvent(name, value), [event, data] as const)
+}
+
+/**
+ * Simulates an Android phone that closes the app while the camera is open. Returns a function that restarts the app once
+ * the camera is open, and one that then delivers the photo.
+ */
+export async function simulateClosingCamera(app: App) {
+  let isOpen = false
+  const getPhoto = () => {
+    isOpen = true
+    return new Promise(() => {})
+  }
+  const tellPhone = await simulatePhone(app.page, 'android', { Camera: { getPhoto } })
+  return {
+    async restart() {
+      await expect.poll(() => isOpen).toBe(true)
+      await app.open()
+    },
+    deliverPhoto: () =>
+      tellPhone('App.appRestoredResult', {
+        pluginId: 'Camera',
+        methodName: 'getPhoto',
+        success: true,
+        data: { webPath: `${app.sandbox.url}/static/logo.png`, format: 'jpeg' },
+      }),
+  }
 }
 
 /** Creates the objects that the native bridge needs. Runs in the browser before the bridge. */

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test'
 import { expect, test, type App } from './app'
-import { simulatePhone } from './phone'
+import { simulateClosingCamera } from './phone'
 
 const TRADE = '/pages/trades/index'
 const DETAIL = '/pages/trades/scanner/scan_detail/index'
@@ -77,26 +77,17 @@ test('a package waits through a restart, is sent once, and joins the history, al
   await expect(app.screen(DETAIL)).toBeVisible()
 })
 
-test('a photo that Android closed the app behind waits among the scans', async ({ app, page, sandbox }) => {
-  let isTaking = false
-  const getPhoto = () => {
-    isTaking = true
-    return new Promise(() => {})
-  }
-  const tellPhone = await simulatePhone(page, 'android', { Camera: { getPhoto } })
+test('a photo that Android closed the app behind waits among the scans', async ({ app, page }) => {
+  const phone = await simulateClosingCamera(app)
   const screen = await open(app)
   await screen.getByRole('button', { name: 'Scan New Product' }).click()
   await page.getByRole('button', { name: /Scan Ingredients/ }).click()
   await page.getByText('Camera', { exact: true }).click()
-  await expect.poll(() => isTaking).toBe(true)
-
-  await app.open()
-  await tellPhone('App.appRestoredResult', {
-    pluginId: 'Camera',
-    methodName: 'getPhoto',
-    success: true,
-    data: { webPath: `${sandbox.url}/static/logo.png`, format: 'jpeg' },
-  })
+  await phone.restart()
+  // faster than the phone
+  await page.locator(`[data-tab="${TRADE}"]`).click()
+  await expect(screen.getByRole('article').first()).toBeVisible()
+  await phone.deliverPhoto()
   await expect(screen.getByRole('button', { name: 'Submit' })).toBeFocused()
   await app.open(TRADE)
   await expect(screen.getByRole('button', { name: 'Submit' })).toHaveCount(1)

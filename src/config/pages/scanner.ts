@@ -1,7 +1,7 @@
 import type { PageConfig } from './pageConfig'
 
 export default {
-  '/pages/foods/scanner/index': { signIn: true, titleBar: 'green', title: 'index.halalVerify' },
+  '/pages/foods/scanner/index': { signIn: true, titleBar: 'green', title: 'index.halalVerify', query: ['tool'] },
   '/pages/foods/ingredient/index': { titleBar: 'white', untranslatedTitle: '个人主页' },
   '/pages/trades/scanner/camera_scan/index': { signIn: true, title: 'cameraScan.title' },
   '/pages/trades/scanner/scan_detail/index': {

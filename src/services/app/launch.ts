@@ -65,9 +65,7 @@ export function runStartupTasks() {
   }
   void runStep(getDeviceId)
   void runStep(keepFocusedFieldVisible)
-  void runStep(
-    async () => storage.getItem('photoPlace') && (await import('@/utils/form/storedForms')).restoreLostPhoto(),
-  )
+  void runStep(async () => storage.getItem('photoPlace') && (await import('@/utils/form/picture')).restoreLostPhoto())
   const network = runStep(waitForNetwork)
   void runStep(checkHealth)
   void runStep(() => onNetworkRestored(emitNetworkReady))

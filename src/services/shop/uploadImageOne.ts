@@ -5,12 +5,13 @@ import { choosePictures } from '@/utils/form/uploads'
 import { showLoadingWhile, showError } from '@/utils/screen/dialogs'
 import type { Envelope } from '@/utils/server/backend'
 
-/** Lets the user select one picture and uploads it. Shows errors itself, without calling `onSuccess`. */
+/** Uploads one picture, by default one that the user selects. Shows errors itself, without calling `onSuccess`. */
 export async function uploadImageOne(
   target: ImageUploadTarget,
   onSuccess: (reply: Envelope<{ url: string; localPath: string }>) => void,
+  selected?: File,
 ) {
-  const [original] = await choosePictures(1)
+  const [original] = selected ? [selected] : await choosePictures(1)
   if (!original) return
   try {
     const picture = await compressImage(original, { width: 1600, height: 1600 }).catch(() => original)

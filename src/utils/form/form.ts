@@ -33,7 +33,7 @@ type Values = Record<string, unknown>
 type PartialInput<T, P extends string> = Partial<T> & { [K in P]?: readonly (string | KeptPicture)[] }
 
 /** Unsent input of closed forms, by user and form. A promise while a request of the form is still running. */
-const unsentInputs = new Map<string, Values | Promise<Values>>()
+export const unsentInputs = new Map<string, Values | Promise<Values>>()
 onInputDeleted(user => unsentInputs.forEach((_, key) => key.startsWith(`${user} `) && unsentInputs.delete(key)))
 
 const loadStoredInput = async (user: string, formName: string): Promise<Values> =>

@@ -1,8 +1,5 @@
-import { getLostPhoto } from '@/platform/images'
 import { waitForPendingWrites } from '@/platform/storage'
 import { isNativeApp } from '@/platform/system'
-import { openPageUrl } from '@/utils/screen/pageStack'
-import { userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
 import { getInputStore } from '@/utils/storage/userInput'
 import type { KeptPicture } from './uploads'
@@ -18,6 +15,8 @@ export interface PhotoPlace {
   address: string
   /** The pictures that the field already has. Those of a draft are not in `storedForms`. */
   pictures: readonly KeptPicture[]
+  /** All unsent input of a form that is not in `storedForms`. */
+  input?: Record<string, unknown>
 }
 
 /**
@@ -29,23 +28,4 @@ export async function trackPhotoPlace<T>(place: PhotoPlace | undefined, takePhot
   storage.setItem('photoPlace', place)
   await waitForPendingWrites()
   return takePhoto().finally(() => storage.removeItem('photoPlace'))
-}
-
-/**
- * Called at startup: if the app was closed while the camera was open, adds the photo to its form and opens the form's
- * page.
- */
-export async function restoreLostPhoto() {
-  const place = storage.getItem('photoPlace')
-  if (!place) return
-  storage.removeItem('photoPlace')
-  const file = await getLostPhoto()
-  if (!file) return
-  const currentUser = String(userId.value ?? '')
-  const { user = currentUser, form, field, address, pictures } = place
-  await storedForms.put([user, form, field], {
-    field,
-    value: [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }],
-  })
-  if (user === currentUser) openPageUrl(address)
 }

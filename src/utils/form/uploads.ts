@@ -60,12 +60,13 @@ async function chooseSource() {
 
 /**
  * Lets the user choose pictures from the album or take one. Returns an empty array if they cancel or an error occurs.
+ * Screens call it through `useUploads` or `usePicture`, which keep the photo if Android closes the app meanwhile.
  */
 export async function choosePictures(
   count: number,
   source?: ImageSource,
-  showRejection: (reason: string) => void = showToast,
   place?: PhotoPlace,
+  showRejection: (reason: string) => void = showToast,
 ): Promise<File[]> {
   const chosenSource = source ?? (await chooseSource())
   if (!chosenSource) return []
@@ -218,7 +219,7 @@ export function useUploads({
       const countFreeSlots = () => (max === 1 ? 1 : freeSlots.value)
       if (countFreeSlots() <= 0) return
       errorMessage.value = ''
-      const chosen = await choosePictures(countFreeSlots(), source, showRejection, getPhotoPlace?.())
+      const chosen = await choosePictures(countFreeSlots(), source, getPhotoPlace?.(), showRejection)
       // some album apps ignore the limit
       if (chosen.length > countFreeSlots()) showToast(t('restaurantAdd.maxUploadImages', { count: max }))
       adding = Promise.all([adding, ...chosen.slice(0, countFreeSlots()).map(add)])

@@ -1,0 +1,37 @@
+import type { Locator } from '@playwright/test'
+import { expect, test, type App } from './app'
+import { simulateClosingCamera } from './phone'
+
+// Phones with little memory close the app whenever it opens the camera.
+
+/** Takes a photo with a button of this screen while Android closes the app. Returns the screen after the restart. */
+async function takePhoto(app: App, address: string, openCamera: (screen: Locator) => Promise<void>) {
+  const phone = await simulateClosingCamera(app)
+  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
+  await app.open(address)
+  const screen = app.screen(address.split('?')[0]!)
+  await openCamera(screen)
+  await phone.restart()
+  await phone.deliverPhoto()
+  return screen
+}
+
+const chooseCamera = ({ page }: App) => page.getByTestId('action-sheet').getByRole('button', { name: 'Camera' }).click()
+
+test('the photo of a menu is in its tool again', async ({ app }) => {
+  const tools = await takePhoto(app, '/pages/foods/scanner/index', async screen => {
+    await screen.getByRole('tab', { name: 'Menu' }).click()
+    await screen.locator('.choose-photo').click()
+    await chooseCamera(app)
+  })
+  await tools.getByRole('button', { name: 'Start Translation' }).click()
+  await expect(tools.getByRole('button', { name: /Kung pao chicken/ })).toBeVisible()
+})
+
+test('a new avatar is saved', async ({ app }) => {
+  await takePhoto(app, '/pages/users/user_info/index', async screen => {
+    await screen.getByTestId('avatar').click()
+    await chooseCamera(app)
+  })
+  await expect(app.toast).toHaveText('Avatar updated successfully')
+})
