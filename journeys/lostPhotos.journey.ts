@@ -35,3 +35,35 @@ test('a new avatar is saved', async ({ app }) => {
   })
   await expect(app.toast).toHaveText('Avatar updated successfully')
 })
+
+test('a new restaurant keeps its photo and what was typed', async ({ app, page }) => {
+  const form = await takePhoto(app, '/pages/restaurants/restaurant_add/index', async screen => {
+    await screen.getByLabel('Please enter the restaurant name').fill('Salt & Pepper')
+    await screen.getByTestId('photo-guide').click()
+    await page.getByRole('button', { name: 'Take Photo Now' }).click()
+  })
+  await expect(form.getByTestId('upload').locator('img')).toBeVisible()
+  await expect(form.getByLabel('Please enter the restaurant name')).toHaveValue('Salt & Pepper')
+})
+
+test('a photo for a restaurant without pictures waits there', async ({ app, page }) => {
+  const restaurant = await takePhoto(app, '/pages/restaurants/restaurant_detail/index?rid=223', async screen => {
+    await screen.getByTestId('photo-guide').click()
+    await page.getByRole('button', { name: 'Take Photo Now' }).click()
+  })
+  await expect(restaurant.getByTestId('upload').locator('img')).toBeVisible()
+})
+
+test('a payout keeps the picture of its code, but no bank details', async ({ app }) => {
+  const form = await takePhoto(app, '/pages/users/user_cash/index', async screen => {
+    await screen.getByLabel('Card Number').fill('6222 0000 1234')
+    await screen.getByRole('tab', { name: 'WeChat' }).click()
+    await screen.getByLabel('Account').fill('amina88')
+    await screen.getByTestId('add-upload').click()
+    await chooseCamera(app)
+  })
+  await expect(form.locator('[data-state="sent"]')).toBeVisible()
+  await expect(form.getByLabel('Account')).toHaveValue('amina88')
+  await form.getByRole('tab', { name: 'Bank' }).click()
+  await expect(form.getByLabel('Card Number')).toHaveValue('')
+})

@@ -20,7 +20,8 @@ export interface FormOptions<T, P extends string> {
   pictures?: Record<P, Uploads>
   /**
    * Also stores the input on the device, for long forms. A function returns the form without values that must not be
-   * stored.
+   * stored. By default, the input is stored only while the user takes a photo for the form, because Android may close the
+   * app meanwhile; `false` prevents that too.
    */
   persist?: boolean | ((form: T) => T)
 }
@@ -58,7 +59,7 @@ export function useForm<T extends object, P extends string = never>(
   const form = reactive(getInitialValues()) as T
   const formValues = form as Values
   const uploads: Record<string, Uploads> = pictures ?? {}
-  if (persist)
+  if (persist !== false)
     Object.entries(uploads).forEach(([field, upload]) =>
       upload.setPhotoPlace(() => ({
         user: getOwner(),
@@ -66,6 +67,7 @@ export function useForm<T extends object, P extends string = never>(
         field,
         address: toPageUrl(page),
         pictures: upload.snapshot,
+        input: persist ? undefined : getUnsentInput(),
       })),
     )
   const fields = [...Object.keys(form), ...Object.keys(uploads)]
