@@ -5,11 +5,13 @@ import type { SimulatedEvent } from '../sandbox/sandbox'
 import type { Page } from '@playwright/test'
 import { HOME, pages, type PagePath } from '../src/config/pages'
 import type * as Axe from 'axe-core'
-import { expect, test, type App } from './app'
+import { expect, leaveAndReturn, test, type App } from './app'
 import { getHostileQueries, trackLinkEffects } from './hostileLinks'
 import { hiddenResponses, screenQueries } from './openedWith'
 
 const PER_TEST = 20
+/** Shows the contact details of a buyer, which the user may no longer see. */
+const HIDDEN_WHEN_REFUSED: PagePath = '/pages/tradeLeads/buyer/purchaseDetail/index'
 const AXE = 'node_modules/axe-core/axe.min.js'
 const HTML = '<!doctype html><title>502</title><h1>Bad Gateway</h1>'
 
@@ -267,6 +269,13 @@ async function walk(
       await page.goBack()
     }
     if (forAll) (await barriersOn(page)).forEach(say)
+    // what is on view stays while the server is busy
+    if (forAll && path !== HIDDEN_WHEN_REFUSED) {
+      sandbox.when('*', { refuse: 'Busy' })
+      await leaveAndReturn(page)
+      if ((await page.evaluate(look)).words.includes('Busy')) say('shows an error in place of what was on view')
+      sandbox.calm('*')
+    }
     if (achieved) (await achieved(path, read)).forEach(say)
     if (event?.change === sparing) {
       const routes = routesOf(sandbox.calls.slice(asked))

@@ -337,14 +337,20 @@ test('an order that is not to be had gives way to those that are', async ({ app,
   await page.goBack()
   await expect(app.screen('/pages/index/index')).toBeVisible()
 
-  // one that was on view can be loaded again
   sandbox.calm(`order/detail/${UNPAID}`)
   await openOrder(app, UNPAID)
   await expect(now(app)).toBeVisible()
-  sandbox.when(`order/detail/${UNPAID}`, { refuse: 'Busy', times: 2 })
+  // one that is on view stays while the shop is busy, until it turns out to be cancelled on another phone
+  sandbox.when(`order/detail/${UNPAID}`, { refuse: 'Busy', times: 1 })
+  const isRefused = page.waitForResponse('**/order/detail/**')
   await leaveAndReturn(page)
-  for (let count = 0; count < 2; count++) await app.screen(DETAIL).getByTestId('retry').click()
-  await expect(now(app)).toBeVisible()
+  await isRefused
+  await app.screen(DETAIL).getByRole('button', { name: 'Cancel Order' }).click()
+  const { shopOrders } = sandbox.world
+  shopOrders.splice(shopOrders.indexOf(known(sandbox, UNPAID)), 1)
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.screen(LIST)).toBeVisible()
+  await expect(app.toast).toHaveText('You have no order with this number')
 })
 
 test('what is picked up has a code to show, in digits where its picture does not come', async ({ app, sandbox }) => {

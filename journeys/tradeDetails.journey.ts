@@ -1,4 +1,4 @@
-import { expect, scrollTo, test, type App } from './app'
+import { expect, leaveAndReturn, scrollTo, test, type App } from './app'
 
 const REQUEST = '/pages/tradeLeads/buyer/purchaseDetail/index'
 const PRODUCT = '/pages/tradeLeads/supplier/productDetail/index'
@@ -88,6 +88,10 @@ test('a hidden contact is nowhere on the page, and there once the user is certif
   await page.goBack()
   await expect(contact).toContainText(`Email: ${secrets.email}`)
   await expect(contact).toContainText(secrets.contactName)
+  sandbox.when('trade-leads/detail', { refuse: 'This request has been taken down' })
+  await leaveAndReturn(page)
+  await expect(request.getByRole('alert')).toContainText('This request has been taken down')
+  await expect(contact).toHaveCount(0)
 })
 
 test('a guest reads the request, keeps it by signing in, and sees then whom to call', async ({

@@ -23,10 +23,7 @@ export function useCart() {
     key: ({ id }) => id,
     refetchOnShow: true,
   })
-  const loadedPieceCount = useLoad(signal => getCartCounts(true, 'sum', signal), {
-    refetchOnShow: true,
-    keepDataWhenRefused: true,
-  })
+  const loadedPieceCount = useLoad(signal => getCartCounts(true, 'sum', signal), { refetchOnShow: true })
 
   /**
    * Loads all pages, because the total price requires every line. The first time, each page is shown as soon as it has

@@ -63,15 +63,15 @@ test('errors are part of the state until data is loaded; later they are shown as
   expect([loaded.data?.name, loaded.state.errorMessage, shownToast.value?.text]).toEqual(['there', '', 'Said'])
 })
 
-test.each([{}, { keepDataWhenRefused: true }])(
-  'data is cleared if the server refuses a reload, unless `keepDataWhenRefused` is set: %o',
+test.each([{}, { clearWhenRefused: true }])(
+  'data stays if the server refuses a reload, unless `clearWhenRefused` is set: %o',
   async options => {
     const { loaded, requests } = createRecord(options)
     await requests[0]!.answer('there')
     void loaded.refetchInBackground()
     await requests[1]!.fail(new RefusedError('This request has been taken down'))
     expect([loaded.data?.name, loaded.state.errorMessage]).toEqual(
-      options.keepDataWhenRefused ? ['there', ''] : [undefined, 'This request has been taken down'],
+      options.clearWhenRefused ? [undefined, 'This request has been taken down'] : ['there', ''],
     )
     void loaded.refetch()
     await requests[2]!.answer('back')

@@ -1,6 +1,5 @@
-import { hasInjectionContext, inject, reactive, shallowRef } from 'vue'
+import { reactive, shallowRef } from 'vue'
 import { showError } from '@/utils/screen/dialogs'
-import { PAGE_KEY } from '@/utils/screen/page'
 import { getErrorMessage, isRefused } from '@/utils/server/errors'
 import { useLatestRequest } from './latestRequest'
 
@@ -14,10 +13,10 @@ export interface LoadOptions<T> {
   /** Like `refetchOnShow`, but reloads only data that is older than ten minutes. */
   refetchWhenStale?: boolean
   /**
-   * Keeps the loaded data when the server refuses a reload, for example because it is busy. A record that has been taken
-   * down stays visible too, so this is only for pages where that does no harm.
+   * Clears the loaded data if the server refuses a reload. Only for records that must not stay visible when they have
+   * been deleted or the user may no longer see them: the server also refuses when it is busy, and does not say which.
    */
-  keepDataWhenRefused?: boolean
+  clearWhenRefused?: boolean
 }
 
 const STALE_TIME_MS = 10 * 60_000
@@ -31,9 +30,8 @@ export type Loaded<T> = ReturnType<typeof useLoad<T>>
  */
 export function useLoad<T>(
   load: (signal: AbortSignal) => Promise<{ data: T }>,
-  { immediate = true, initialData, refetchOnShow, refetchWhenStale, keepDataWhenRefused }: LoadOptions<T> = {},
+  { immediate = true, initialData, refetchOnShow, refetchWhenStale, clearWhenRefused }: LoadOptions<T> = {},
 ) {
-  const page = hasInjectionContext() ? inject(PAGE_KEY, undefined) : undefined
   const data = shallowRef<T | undefined>(initialData)
   const state = reactive({
     loading: false,
@@ -71,9 +69,7 @@ export function useLoad<T>(
         loadedAt = Date.now()
       },
       onError(error) {
-        // data that the server now refuses must not stay visible, except on a page that closes because the user has
-        // deleted it
-        if (state.isLoaded && !keepDataWhenRefused && !page?.isClosing && isRefused(error)) clearData()
+        if (clearWhenRefused && isRefused(error)) clearData()
         if (!state.isLoaded) state.errorMessage = getErrorMessage(error)
         else if (!isBackground) showError(error)
       },
@@ -85,7 +81,7 @@ export function useLoad<T>(
     /** The last response; kept during a reload. */
     data,
     state,
-    /** Reloads. If that fails, the error is shown; the current data stays, unless the server now refuses it. */
+    /** Reloads. If that fails, the error is shown and the current data stays, except with `clearWhenRefused`. */
     refetch: () => sendRequest(false),
     /** Like `refetch`, but shows no error while the current data stays. */
     refetchInBackground: () => sendRequest(true),

@@ -39,7 +39,6 @@ export function useTour(id = '1') {
       }
       return { data: tour }
     },
-    // a refused reload must not close the booking form
-    { initialData: preview && toTourDetail(preview), refetchWhenStale: true, keepDataWhenRefused: true },
+    { initialData: preview && toTourDetail(preview), refetchWhenStale: true },
   )
 }

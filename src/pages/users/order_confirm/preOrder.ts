@@ -119,7 +119,7 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
       return { data: initialCheckout }
     }
   }
-  const checkout = useLoad(loadCheckout, { refetchOnShow: () => !isOrderPlaced.value, keepDataWhenRefused: true })
+  const checkout = useLoad(loadCheckout, { refetchOnShow: () => !isOrderPlaced.value })
   watch(
     () => checkout.state.loading,
     isLoading => isLoading || (pendingChoice.value = undefined),
