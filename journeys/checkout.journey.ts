@@ -485,9 +485,13 @@ test('whoever picks an order up gives a name of any script; without an address n
   expect(sandbox.asked(CREATE)).toHaveLength(1)
 })
 
-test('the address of another screen is priced before it can be paid, or not taken', async ({ app, sandbox }) => {
-  sandbox.when(PRICE, { delay: 300, times: 1 })
+test('the address of another screen is priced before it can be paid, or not taken', async ({ app, page, sandbox }) => {
+  // phones cut the requests of an app in the background
+  sandbox.when(PRICE, { delay: 1000, lose: true, times: 1 })
+  const isAsked = page.waitForRequest(`**/${PRICE}`)
   await app.open(`${CHECKOUT}?is_address=1&preOrderNo=sample&addressId=2`)
+  await isAsked
+  await leaveAndReturn(page)
   await total(app, '75.40')
   await expect(checkout(app).getByTestId('place')).toContainText('مريم')
   sandbox.when(PRICE, { refuse: 'We do not send there' })

@@ -337,9 +337,15 @@ test('an order that is not to be had gives way to those that are', async ({ app,
   await page.goBack()
   await expect(app.screen('/pages/index/index')).toBeVisible()
 
+  // phones cut the requests of an app in the background
   sandbox.calm(`order/detail/${UNPAID}`)
+  sandbox.when(`order/detail/${UNPAID}`, { delay: 1000, lose: true, times: 1 })
+  const isAsked = page.waitForRequest('**/order/detail/**')
   await openOrder(app, UNPAID)
+  await isAsked
+  await leaveAndReturn(page)
   await expect(now(app)).toBeVisible()
+
   // one that is on view stays while the shop is busy, until it turns out to be cancelled on another phone
   sandbox.when(`order/detail/${UNPAID}`, { refuse: 'Busy', times: 1 })
   const isRefused = page.waitForResponse('**/order/detail/**')

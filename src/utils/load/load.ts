@@ -16,7 +16,7 @@ export interface LoadOptions<T> {
    * Clears the loaded data if the server refuses a reload. Only for records that must not stay visible when they have
    * been deleted or the user may no longer see them: the server also refuses when it is busy, and does not say which.
    */
-  clearWhenRefused?: boolean
+  clearWhenRefused?: boolean | (() => boolean)
 }
 
 const STALE_TIME_MS = 10 * 60_000
@@ -44,8 +44,8 @@ export function useLoad<T>(
   let loadedAt = 0
   // also stale if the user has set the phone's clock back
   const isStale = () => Math.abs(Date.now() - loadedAt) >= STALE_TIME_MS
-  const canRefetchOnShow = () =>
-    (refetchWhenStale && isStale()) || (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow)
+  const isEnabled = (option?: boolean | (() => boolean)) => (typeof option === 'function' ? option() : option)
+  const canRefetchOnShow = () => (refetchWhenStale && isStale()) || isEnabled(refetchOnShow)
   const withChanges = (loaded: T): T => (changes ? { ...loaded, ...changes } : loaded)
 
   const runLatest = useLatestRequest(state, {
@@ -69,7 +69,7 @@ export function useLoad<T>(
         loadedAt = Date.now()
       },
       onError(error) {
-        if (clearWhenRefused && isRefused(error)) clearData()
+        if (isRefused(error) && isEnabled(clearWhenRefused)) clearData()
         if (!state.isLoaded) state.errorMessage = getErrorMessage(error)
         else if (!isBackground) showError(error)
       },

@@ -12,7 +12,7 @@ import { t } from '@/locale/translator'
 import { useLoad } from '@/utils/load/load'
 import { showError } from '@/utils/screen/dialogs'
 import { onPageHide, usePage } from '@/utils/screen/page'
-import { RefusedError, SignInRequiredError, isAborted } from '@/utils/server/errors'
+import { RefusedError } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 
 /** A pre-order with the buyer's choice, and the price for exactly this choice. */
@@ -114,7 +114,7 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
     } catch (error) {
       // after a change, `useLoad` keeps the previous choice; on the first load there is none, so the pre-order is shown
       // as the server sent it
-      if (currentChoice || isAborted(error) || error instanceof SignInRequiredError) throw error
+      if (currentChoice || !(error instanceof RefusedError)) throw error
       showError(error)
       return { data: initialCheckout }
     }
