@@ -260,7 +260,12 @@ test('coupons are taken and a poster is kept; a picture that does not come can b
   await screen.getByTestId('share-product').click()
   const poster = page.getByTestId('poster')
   await expect(poster.getByText('Failed to generate the poster')).toBeVisible()
+  sandbox.when('qrcode/base64', { delay: 1000, times: 1 })
   await poster.getByTestId('retry').click()
+  // closed while it was being drawn
+  await page.goBack()
+  await expect(poster).toBeHidden()
+  await screen.getByTestId('share-product').click()
   await expect(poster.locator('img')).toBeVisible()
   const [file] = await Promise.all([page.waitForEvent('download'), poster.getByTestId('save-poster').click()])
   expect(file.suggestedFilename()).toBe('tesmira-poster.jpg')

@@ -1,4 +1,3 @@
-import { ref } from 'vue'
 import { t } from '@/locale/translator'
 import { savePicture } from '@/platform/album'
 import { isPermissionDenied } from '@/platform/images'
@@ -14,20 +13,7 @@ export type PosterState = ReturnType<typeof usePoster>
  * album. `draw` must return the URL of the finished picture.
  */
 export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
-  const hasFailed = ref(false)
-  const poster = useLoad(
-    async signal => {
-      hasFailed.value = false
-      try {
-        return { data: await draw(signal) }
-      } catch (error) {
-        console.warn('[Poster]', error)
-        hasFailed.value = true
-        throw error
-      }
-    },
-    { immediate: false },
-  )
+  const poster = useLoad(async signal => ({ data: await draw(signal) }), { immediate: false })
   const { busy, submit: save } = useSubmit(async () => {
     await savePicture(await (await fetch(poster.data!)).blob(), 'tesmira-poster.jpg').catch(error => {
       console.warn('[Poster] Not saved:', error)
@@ -35,5 +21,5 @@ export function usePoster(draw: (signal: AbortSignal) => Promise<string>) {
     })
     showToast({ text: t('goodsDetails.posterSaved'), icon: 'success' })
   })
-  return { poster, hasFailed, busy, save }
+  return { poster, busy, save }
 }
