@@ -130,7 +130,10 @@ test('an address is changed, made the default one, and deleted only after a ques
   await isDefault('李明明').click()
   await expect(app.toast).toHaveText('Try again later')
   await expect(isDefault('Amina')).toBeChecked()
+  // the server has the new one although its response is lost
+  sandbox.when('address/default/set', { lose: true, times: 1 })
   await isDefault('李明明').click()
+  await expect(app.toast).toContainText('Network error')
   await expect(isDefault('李明明')).toBeChecked()
   await expect(isDefault('Amina')).not.toBeChecked()
 

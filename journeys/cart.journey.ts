@@ -67,7 +67,13 @@ test('what is ticked is bought, in the number on view, once the server has agree
   await expect(app.toast).toContainText('Network error')
   await expect(honey.getByRole('spinbutton')).toHaveValue('4')
   await expect(pieces).toHaveText('8')
+
+  // the cart is closed and opened again before the server has the new number
+  sandbox.when('cart/num', { delay: 1000, times: 1 })
   await honey.getByRole('button').nth(1).click()
+  await page.evaluate(address => (location.hash = address), `${CART}?again`)
+  await expect(pieces).toHaveText('7')
+  await expect(honey.getByRole('spinbutton')).toHaveValue('3')
 
   await line('Chiffon scarf').getByRole('checkbox').click()
   await expect(total).toHaveText('$125.88')
@@ -129,6 +135,8 @@ test('nothing leaves the cart unasked; an empty one shows what others like', asy
   await page.getByTestId('modal-confirm').click()
   await expect(app.toast).toHaveText('The shop is busy')
   await remove.click()
+  // the server removes it although its response is lost
+  sandbox.when('cart/delete', { lose: true, times: 1 })
   await page.getByTestId('modal-confirm').click()
   await expect(line('Velvet prayer mat')).toBeHidden()
   await expect(screen.getByTestId('cart-line')).toHaveCount(3)
@@ -144,6 +152,7 @@ test('nothing leaves the cart unasked; an empty one shows what others like', asy
   await page.getByTestId('modal-confirm').click()
   await expect(screen.getByTestId('cart-line')).toHaveCount(0)
   await expect(screen.getByTestId('gone-line')).toHaveCount(2)
+  sandbox.when('cart/delete', { lose: true, times: 1 })
   await screen.getByRole('button', { name: 'Clear' }).click()
   await expect(screen.getByTestId('empty')).toHaveText('Your cart is empty')
   await expect(screen.getByTestId('product-card').first()).toBeVisible()

@@ -65,11 +65,14 @@ test('to WeChat it goes with a picture of the code', async ({ app, page, sandbox
   await expect(screen(app).getByLabel('Account')).toHaveValue('')
   await screen(app).getByRole('tab', { name: 'WeChat' }).click()
   page.on('filechooser', chooser => void chooser.setFiles('public/static/logo.png'))
+  sandbox.when('user/upload/image', { delay: 1000 })
   await screen(app).getByTestId('add-upload').click()
   await page.getByRole('dialog').getByText('Album').click()
-  await expect(screen(app).locator('[data-state="sent"]')).toBeVisible()
   await submit(app).click()
-  await expect(app.screen(CENTRE)).toBeVisible()
+  // the form is left during the upload, and opened again
+  await page.evaluate(address => (location.hash = address), `${CASH}?again`)
+  await expect(screen(app).getByTestId('number')).toHaveText('$120.00')
+  await expect(screen(app).getByTestId('number')).toHaveText('$105.00')
   expect(sandbox.asked(PAYOUT).map(({ body }) => body)).toEqual([
     {
       extractType: 'weixin',

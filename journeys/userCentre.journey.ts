@@ -61,7 +61,8 @@ test("a friend's code counts once the server takes it; a refused one stays to be
   await expect(code).toHaveValue('')
   expect(sandbox.asked('user/invite/bind').at(-1)!.body).toEqual({ inviteCode: 'LIMING' })
   expect(sandbox.world.person(1)!.referrer).toBe(2)
-  await expect.poll(() => sandbox.asked('user/invite')).toHaveLength(2)
+  // the invitations are loaded at first, after the refusal, and after the success
+  await expect.poll(() => sandbox.asked('user/invite')).toHaveLength(3)
 })
 
 test('the app says that it is up to date only when asked, and offers what is new', async ({ app, page, sandbox }) => {

@@ -52,8 +52,6 @@ export interface AppEvents {
   repositionCityEvent: undefined
   /** The Home tab or a screen with `TradePage` has become visible. */
   pageShow: undefined
-  /** The user has saved a shipping address. Also emitted if the outcome is unknown. */
-  addressSaved: undefined
   /** The buyer has chosen the store where they pick up the order. */
   handClick: { address: PickUpStore }
   /**
@@ -75,6 +73,12 @@ export interface AppEvents {
   'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & {
     mainMedia?: PostMedia
   }
+  /**
+   * A request that changes something on the server has ended. Data that was requested between these times
+   * (`performance.now()`) may be out of date: during the request or, if it has failed, also before. The server may have
+   * carried it out nevertheless, or may have refused it because something else had changed.
+   */
+  changeEnded: { since: number; until: number }
   /** A supplier has sent their questionnaire. */
   survey_result: { userType: 'supplier'; data: object; timestamp: number }
   /** The main backend can probably be reached again. Screens repeat failed requests. */

@@ -52,13 +52,7 @@ export function useScanHistory() {
       }))
     )
       return
-    try {
-      await showLoadingWhile(deleteScan(taskId), t('productscan.deleting'))
-    } catch (error) {
-      // updates the list: the scan may already have been deleted on another device
-      void list.refetchInBackground()
-      throw error
-    }
+    await showLoadingWhile(deleteScan(taskId), t('productscan.deleting'))
     showToast({ text: t('productscan.deleteSuccess'), icon: 'success', duration: 1500 })
   })
 

@@ -116,13 +116,7 @@ export function useCart() {
         },
       )
       pendingChanges.set(line.id, change)
-      void change.then(isSaved => {
-        if (pendingChanges.get(line.id) === change) pendingChanges.delete(line.id)
-        if (isSaved) return
-        // the server may have the new quantity although its response was lost
-        void lines.refetchInBackground()
-        void loadedPieceCount.refetchInBackground()
-      })
+      void change.then(() => pendingChanges.get(line.id) === change && pendingChanges.delete(line.id))
     },
     /** Waits for pending quantity changes. Returns whether the server accepted all of them. */
     waitForQuantityChanges: async () => !(await Promise.all(pendingChanges.values())).includes(false),

@@ -59,7 +59,8 @@ export function usePlannerSessions() {
     try {
       await deleteChatHistory(groupId)
     } catch (error) {
-      return showError(error)
+      showError(error)
+      return void messages.refetchInBackground()
     }
     deleted.set(groupId, lastTime)
     markSessionsChanged()

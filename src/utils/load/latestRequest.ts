@@ -16,11 +16,12 @@ interface LatestRequest<R> {
 /**
  * Runs the requests of a screen. A new request aborts the previous one, and so does closing the screen. A failed
  * request is retried when the screen is shown again, the network returns or, if it required a sign-in, the user signs
- * in. `refetchOnShow` is called when the screen is shown again and the last request has not failed.
+ * in. `refetchOnShow` is called when the screen is shown again and the last request has not failed, and with
+ * `isOutdated` when the data may be older than a change on the server.
  */
 export function useLatestRequest(
   state: { loading: boolean; errorMessage: string },
-  { retry, refetchOnShow }: { retry: () => unknown; refetchOnShow: () => unknown },
+  { retry, refetchOnShow }: { retry: () => unknown; refetchOnShow: (isOutdated?: boolean) => unknown },
 ) {
   const isVisible = hasInjectionContext() && inject(PAGE_KEY, undefined) ? usePage().isVisible : ref(true)
   let currentRequest: AbortController | undefined
@@ -30,6 +31,9 @@ export function useLatestRequest(
    * is retried once if there is no response: phones also cut the requests of apps in the background.
    */
   let canRetryOnce = false
+  let requestedAt = 0
+  /** Whether the response to the current request may be older than a change on the server. */
+  let isOutdated = false
 
   watch(
     isVisible,
@@ -45,6 +49,11 @@ export function useLatestRequest(
     if (state.loading) canRetryOnce = true
     else if (lastFailure && isVisible.value) retry()
   })
+  useEvent('changeEnded', ({ since, until }) => {
+    if (requestedAt < since || requestedAt >= until) return
+    if (state.loading) isOutdated = true
+    else if (isVisible.value) refetchOnShow(true)
+  })
   watch(token, now => now && lastFailure && lastFailure.error instanceof SignInRequiredError && retry())
   onScopeDispose(() => currentRequest?.abort())
 
@@ -54,7 +63,8 @@ export function useLatestRequest(
     if (isBackground) markAsBackground(request.signal)
     const user = token.value
     lastFailure = undefined
-    canRetryOnce = false
+    canRetryOnce = isOutdated = false
+    requestedAt = performance.now()
     state.loading = true
     state.errorMessage = ''
     try {
@@ -73,6 +83,7 @@ export function useLatestRequest(
       onError(error)
     }
     state.loading = false
+    if (isOutdated && isVisible.value) refetchOnShow(true)
   }
   return Object.assign(runLatest, {
     /** Whether the last request failed. */

@@ -106,6 +106,18 @@ test('only failed requests of open screens are retried when the network returns'
   expect(requests).toHaveLength(3)
 })
 
+test('data that may be older than a change on the server is loaded again, once the current request has ended', async () => {
+  const { requests } = createRecord({ refetchOnShow: true })
+  emitEvent('changeEnded', { since: 0, until: Infinity })
+  expect(requests).toHaveLength(1)
+  await requests[0]!.answer('before the change')
+  await requests[1]!.answer('after the change')
+  // one that was sent later, and one that had ended before
+  emitEvent('changeEnded', { since: Infinity, until: Infinity })
+  emitEvent('changeEnded', { since: 0, until: 0 })
+  expect(requests).toHaveLength(2)
+})
+
 test('a request that requires a sign-in is retried once the user has signed in', async () => {
   const { loaded, requests } = createRecord()
   await requests[0]!.fail(new SignInRequiredError({ msg: 'Please sign in' }))

@@ -8,9 +8,12 @@ export interface LoadOptions<T> {
   immediate?: boolean
   /** Initial data, shown until the first response. */
   initialData?: T
-  /** Reloads in the background each time the screen is shown again. Failed requests are always retried then. */
+  /**
+   * Reloads in the background each time the screen is shown again, and when the data may be older than a change on the
+   * server (see `changeEnded`). Failed requests are always retried when the screen is shown again.
+   */
   refetchOnShow?: boolean | (() => boolean)
-  /** Like `refetchOnShow`, but reloads only data that is older than ten minutes. */
+  /** Like `refetchOnShow`, but when the screen is shown again, reloads only data that is older than ten minutes. */
   refetchWhenStale?: boolean
   /**
    * Clears the loaded data if the server refuses a reload. Only for records that must not stay visible when they have
@@ -45,12 +48,14 @@ export function useLoad<T>(
   // also stale if the user has set the phone's clock back
   const isStale = () => Math.abs(Date.now() - loadedAt) >= STALE_TIME_MS
   const isEnabled = (option?: boolean | (() => boolean)) => (typeof option === 'function' ? option() : option)
-  const canRefetchOnShow = () => (refetchWhenStale && isStale()) || isEnabled(refetchOnShow)
   const withChanges = (loaded: T): T => (changes ? { ...loaded, ...changes } : loaded)
 
   const runLatest = useLatestRequest(state, {
     retry: () => sendRequest(true),
-    refetchOnShow: () => state.isLoaded && canRefetchOnShow() && sendRequest(true),
+    refetchOnShow: isOutdated =>
+      state.isLoaded &&
+      (isEnabled(refetchOnShow) || (refetchWhenStale && (isOutdated || isStale()))) &&
+      sendRequest(true),
   })
 
   function clearData() {

@@ -1,4 +1,5 @@
 import type { endpoints } from '@/config/aiTravel'
+import { emitEvent } from '@/utils/screen/events'
 import { aiHttpRequest, type AiRequestOptions as AiOptions } from './aiHttpRequest'
 import { aiTravelConfig } from './aiTravelConfig'
 import { sendToBackend, type RequestOptions } from './client'
@@ -28,6 +29,21 @@ interface RetryOptions {
   retryKey?: unknown
 }
 
+/** Like `sendAndHandleLostResponse`. Emits `changeEnded` if the request changes something. */
+async function sendChange<T>(send: () => Promise<T>, onLostResponse: OnLostResponse<T>, key: string) {
+  const sentAt = performance.now()
+  let since = 0
+  try {
+    const result = await sendAndHandleLostResponse(send, onLostResponse, key)
+    since = sentAt
+    return result
+  } finally {
+    const until = performance.now()
+    // later, because after an error the screen first undoes the change that it has shown
+    if (onLostResponse !== 'readOnly') setTimeout(() => emitEvent('changeEnded', { since, until }))
+  }
+}
+
 const createMethod =
   (method: string) =>
   async <P extends string, R extends AnySchema>(
@@ -41,7 +57,8 @@ const createMethod =
     form?: unknown,
   ) => {
     const resolvedPath = resolvePath(path)
-    return sendAndHandleLostResponse(
+    // not for background requests: some are sent after each reload, so a failure would cause the next one
+    return (options.isBackground ? sendAndHandleLostResponse : sendChange)(
       () => sendToBackend(method, resolvedPath, data, options, form),
       onLostResponse,
       JSON.stringify([method, resolvedPath, retryKey, options.params]),
@@ -63,7 +80,7 @@ const createUpload =
     { onLostResponse, ...options }: UploadOptions<R> & LostResponseOptions<Envelope<Infer<R>>>,
   ) => {
     const resolvedPath = resolvePath(path)
-    return sendAndHandleLostResponse(
+    return sendChange(
       async () => (await loadUpload())[method](resolvedPath, file, fields, options),
       onLostResponse,
       JSON.stringify([resolvedPath, fields, file.name, file.size, file.lastModified]),
@@ -91,7 +108,7 @@ const createAiMethod =
     { onLostResponse, retryKey = data, ...options }: AiOptions<R> & LostResponseOptions<Infer<R>> & RetryOptions,
   ) => {
     const resolvedPath = resolvePath(path)
-    return sendAndHandleLostResponse(
+    return sendChange(
       () => aiHttpRequest.request(resolvedPath, method, data, options),
       onLostResponse,
       JSON.stringify([method, resolvedPath, retryKey]),

@@ -28,7 +28,7 @@ export function usePostComments(postId: string, changeCount: (change: 1 | -1) =>
       const { content, last } = (await fetchComments(postId, { page: page - 1 }, signal)).data
       return { data: { list: content, totalPage: last ? page : page + 1 } }
     },
-    { key: ({ id }) => id, immediate: postId !== '' },
+    { key: ({ id }) => id, immediate: postId !== '', refetchOnShow: true },
   )
   /** Comments that the user has sent from this page, newest first. */
   const sentComments = shallowRef<PostComment[]>([])

@@ -10,7 +10,7 @@ import { getInitialValues, toRequest, validateForm } from './form'
 
 /** The form with which a promoter requests a payout. `submit` resolves to true if the payout was requested. */
 export function usePayout() {
-  const payoutRules = useLoad(extractUser)
+  const payoutRules = useLoad(extractUser, { refetchOnShow: true })
   const currency = computed(() => payoutRules.data?.currency)
   const minAmount = computed(() => payoutRules.data?.minPrice ?? '0')
 
