@@ -1,4 +1,4 @@
-import { expect, test, type App } from './app'
+import { expect, leaveAndReturn, test, type App } from './app'
 
 const SIGN_IN = '/pages/users/user_sgin/index'
 const HISTORY = '/pages/users/user_sgin_list/index'
@@ -60,14 +60,18 @@ test('after the last day a new cycle begins', async ({ app, sandbox }) => {
   const screen = await open(app, SIGN_IN, { uid: 1 })
   await screen.getByTestId('retry-summary').click()
   await expect(screen.getByTestId('sign-in')).toContainText('+5')
+  // the list still ends with the day before
+  sandbox.when('user/sign/list', { refuse: 'Busy', times: 1 })
   await screen.getByTestId('sign-in').click()
   await expect(screen.getByTestId('gained')).toContainText('Gained 5 points')
   await expect(screen.getByTestId('points')).toHaveText('1285')
   await expect(screen.locator('[aria-current]')).toContainText('D1')
+  await expect(screen.getByText('Signed In Today')).toHaveCount(0)
 })
 
-test('a refusal is said and can be tried again; a sign-in whose answer was lost has counted', async ({
+test('a refusal is said and can be tried again; a sign-in whose answer was lost has counted once', async ({
   app,
+  page,
   sandbox,
 }) => {
   const screen = await open(app)
@@ -77,8 +81,14 @@ test('a refusal is said and can be tried again; a sign-in whose answer was lost 
   await expect(app.toast).toHaveText('Come back in a minute')
   await expect(button).toBeEnabled()
   sandbox.when('user/sign/integral', { lose: true, times: 1 })
+  sandbox.when('user/sign/list', { delay: 1000, times: 1 })
+  const isSearched = page.waitForRequest('**/user/sign/list?page=1&limit=1')
   await button.click()
+  await isSearched
+  await leaveAndReturn(page)
+  await expect(screen.getByTestId('gained')).toBeVisible()
   await expect(button).toHaveText('Signed In')
+  await expect(screen.getByTestId('total')).toHaveText(/0\s*0\s*2\s*5/)
   await expect(screen.getByTestId('points')).toHaveText('1300')
   await expect(screen.getByTestId('latest').first()).toContainText(/day 4.*Signed In Today/s)
   expect(sandbox.world.person(1)!.record.integral).toBe(1300)
