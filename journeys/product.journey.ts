@@ -130,6 +130,11 @@ test('the first tap only shows what is bought; what sold out meanwhile says so a
   await heart.click()
   await expect(app.toast).toHaveText('Your list is full')
   await expect(heart).toHaveAttribute('aria-pressed', 'false')
+  // the server adds it although its response is lost
+  sandbox.when('collect/add', { lose: true, times: 1 })
+  await heart.click()
+  await expect(app.toast).toContainText('Network error')
+  await expect(heart).toHaveAttribute('aria-pressed', 'true')
 
   // the next day, the shop has new ones
   for (const variant of sandbox.world.goods[0]!.variants) variant.stock = 5

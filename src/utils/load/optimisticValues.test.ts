@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { NoResponseError, RefusedError } from '@/utils/server/errors'
 import { token } from '@/utils/server/session'
 import { useOptimisticValues } from './optimisticValues'
 
@@ -18,7 +19,8 @@ function createServer() {
     requests,
     values,
     accept: () => (pending.shift()!.resolve(), settled()),
-    refuse: () => (pending.shift()!.reject('Not now'), settled()),
+    refuse: () => (pending.shift()!.reject(new RefusedError('Not now')), settled()),
+    loseResponse: () => (pending.shift()!.reject(new NoResponseError('Network error')), settled()),
   }
 }
 
@@ -43,7 +45,7 @@ test('each record has one request at a time, and the last value is sent last', a
 
 test('a refused change restores the confirmed value, unless the user has changed it again', async () => {
   const { requests, values, accept, refuse } = createServer()
-  const refused = expect(values.set(1, true, false)).rejects.toBe('Not now')
+  const refused = expect(values.set(1, true, false)).rejects.toThrow('Not now')
   await refuse()
   await refused
   expect(values.get(1, true)).toBe(false)
@@ -55,6 +57,14 @@ test('a refused change restores the confirmed value, unless the user has changed
   await accept()
   await end
   expect(values.get(1, true)).toBe(false)
+})
+
+test('after a lost response, the value of the record counts, which is loaded again', async () => {
+  const { values, loseResponse } = createServer()
+  const lost = expect(values.set(1, true, false)).rejects.toThrow('Network error')
+  await loseResponse()
+  await lost
+  expect([values.get(1, false), values.get(1, true)]).toEqual([false, true])
 })
 
 test('the values are cleared when another user signs in', async () => {

@@ -1,11 +1,13 @@
 import { shallowReactive, watch } from 'vue'
+import { mayHaveArrived } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
 import { token } from '@/utils/server/session'
 
 /**
  * Values that change on screen before the server confirms them, such as likes, by record id. Each record has one
- * request at a time; of the changes made meanwhile, only the last is sent. If that fails, the confirmed value is
- * restored. All values are cleared when the user signs in or out.
+ * request at a time; of the changes made meanwhile, only the last is sent. If that is refused, the confirmed value is
+ * restored; if its response is lost, the one that the server returns with the record counts again. All values are
+ * cleared when the user signs in or out.
  */
 export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unknown>) {
   const shown = shallowReactive(new Map<string, V>())
@@ -30,7 +32,11 @@ export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unkno
       // the server may have applied a failed request, so a later value is always sent
       if (!isCleared() && shown.get(key) !== value) continue
       if (!failed) return
-      if (!isCleared()) shown.set(key, confirmed)
+      if (!isCleared()) {
+        // only the server knows whether a request without a response has arrived
+        if (mayHaveArrived(failed.error)) shown.delete(key)
+        else shown.set(key, confirmed)
+      }
       throw failed.error
     }
   }
