@@ -399,6 +399,19 @@ test('a balance that is too low makes no order, and a browser leaves it to be pa
   await expect(app.screen('/pages/index/index')).toBeVisible()
   await expect(app.screen(RESULT)).toHaveCount(0)
 
+  // left before the balance is known: there is nothing more to say
+  await open(app)
+  await checkout(app).getByRole('radio', { name: 'Balance Pay' }).click()
+  sandbox.when('user', { delay: 2500, times: 1 })
+  const balanceRequested = page.waitForRequest('**/api/front/user')
+  await button(app).click()
+  const balance = await balanceRequested
+  await page.goBack()
+  await expect(app.toast).toHaveText('Payment cancelled')
+  await balance.response()
+  await page.waitForTimeout(300)
+  expect((await app.toasts()).at(-1)).toBe('Payment cancelled')
+
   // topped up on another phone while the checkout is open
   await open(app)
   await payBy(app, 'Balance Pay')

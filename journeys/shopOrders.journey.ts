@@ -110,8 +110,30 @@ test('an order that is paid does not pass for another one that its buyer looks a
   await open('tea set')
   await expect(app.toast).toHaveText('Payment cancelled: $54.70')
   await expect(sheet(app).getByTestId('pay-yue')).toBeEnabled()
-  expect(sandbox.asked(PAY)).toEqual([])
   await page.goBack()
+
+  // opened again, the sheet waits for another tap
+  sandbox.when(`order/detail/${UNPAID}`, { delay: 2500, times: 1 })
+  await open('Sidr honey')
+  await sheet(app).getByTestId('pay-yue').click()
+  await page.goBack()
+  await open('Sidr honey')
+  await expect(app.toast).toHaveText('Payment cancelled')
+  await expect(sheet(app).getByTestId('pay-yue')).toBeEnabled()
+  expect(sandbox.asked(PAY)).toEqual([])
+
+  // nor does a closed sheet speak of a balance that is too low
+  await expect(app.toast).toBeHidden()
+  const { record } = sandbox.world.person(1)!
+  record.nowMoney = 20
+  await page.goBack()
+  await open('Sidr honey')
+  await expect(sheet(app).getByText('$20.00')).toBeVisible()
+  sandbox.when('user', { delay: 2500, times: 1 })
+  await sheet(app).getByTestId('pay-yue').click()
+  await page.goBack()
+  await expect(app.toast).toHaveText('Payment cancelled')
+  record.nowMoney = 100
 
   sandbox.when(PAY, { delay: 2500 })
   await open('Sidr honey')

@@ -77,8 +77,11 @@ export async function payShopOrder(
     const total = formatMoney(amount, currency)
     if (amount && displayed.total !== undefined && total !== formatMoney(displayed.total, displayed.currency))
       throw new RefusedError(t('orderConfirm.totalChanged', { total }))
-    if (payType === 'yue') await requireBalance(amount)
-    // the user may have left while the balance was being loaded
+    // the user may leave while the balance is being loaded
+    if (payType === 'yue')
+      await requireBalance(amount).catch(error => {
+        if (isWanted(order)) throw error
+      })
     if (!isWanted(order)) return undefined
     return await sendMoney({ kind: 'payment', orderNo, amount, currency }, async () => {
       if (!(await startPayment((await wechatOrderPay(payment)).data))) return 'later'
