@@ -158,6 +158,7 @@ test('an address is changed, made the default one, and deleted only after a ques
 test('the street can be taken from where the phone is; without regions no picker opens, and nothing empty is kept', async ({
   app,
   context,
+  page,
   sandbox,
 }) => {
   sandbox.when('public/city/tree', { change: () => [] })
@@ -175,6 +176,18 @@ test('the street can be taken from where the phone is; without regions no picker
   await form(app).getByTestId('near').click()
   await sheet(app).getByRole('button', { name: '北院门街' }).click()
   await expect(form(app).getByLabel('Enter Detail Address')).toHaveValue('北院门街 86 号')
+
+  // the streets are not offered on another page
+  sandbox.when('places/near', { delay: 2500, times: 1 })
+  const requested = page.waitForRequest(/places\/near/)
+  await form(app).getByTestId('near').click()
+  const streets = await requested
+  await page.goBack()
+  await streets.response()
+  await page.waitForTimeout(300)
+  await expect(sheet(app)).toHaveCount(0)
+
+  await app.open(FORM)
   await context.clearPermissions()
   await form(app).getByTestId('near').click()
   await expect(app.toast).toHaveText('Location failed, please try again')

@@ -90,6 +90,18 @@ test('what is ticked is bought, in the number on view, once the server has agree
   await honey.getByRole('checkbox').click()
   await screen.getByRole('button', { name: 'Checkout' }).click()
   await expect(remark).toHaveValue('')
+
+  // whoever looks at something else meanwhile is not called back to the checkout
+  await page.goBack()
+  sandbox.when('cart/num', { delay: 2500, times: 1 })
+  const changed = page.waitForResponse('**/cart/num')
+  await honey.getByRole('button').nth(1).click()
+  await screen.getByRole('button', { name: 'Checkout' }).click()
+  await honey.getByRole('button', { name: /^Sidr honey/ }).click()
+  await changed
+  await page.waitForTimeout(300)
+  await expect(app.screen('/pages/goods_details/index')).toBeVisible()
+  expect(sandbox.asked('order/pre/order')).toHaveLength(2)
 })
 
 test('options that are gone are chosen again, and the line can be bought', async ({ app, sandbox }) => {

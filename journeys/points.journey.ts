@@ -52,8 +52,15 @@ test('the ways to earn points lead on; the survey is offered until it is done', 
   await screen.getByText('Fill survey').click()
   await expect(app.screen(SURVEY)).toBeVisible()
   await page.goBack()
+  // an answer that comes after the user has gone on opens nothing
+  sandbox.when('survey/completed', { refuse: 'No idea', delay: 2500, times: 1 })
+  const requested = page.waitForRequest('**/survey/completed')
+  await screen.getByText('Fill survey').click()
   await screen.getByText('Shop to earn').click()
   await expect(app.screen(HOME)).toBeVisible()
+  await (await requested).response()
+  await page.waitForTimeout(300)
+  await expect(app.screen(SURVEY)).toHaveCount(0)
 })
 
 test('readers of Chinese are not asked to fill the survey', async ({ app }) => {

@@ -42,6 +42,16 @@ test('friends are invited with a code, a link and a message, and the reward is t
   }
   await screen.getByRole('button', { name: 'More' }).click()
   await expect(page.getByTestId('share').getByRole('listitem')).toHaveCount(11)
+  await page.goBack()
+
+  // WhatsApp does not open over another page
+  sandbox.when('link/create', { delay: 2500 })
+  const linkCreated = page.waitForResponse('**/link/create')
+  await screen.getByRole('button', { name: 'WhatsApp' }).click()
+  await page.goBack()
+  await linkCreated
+  await page.waitForTimeout(300)
+  expect(context.pages()).toEqual([page])
 })
 
 test("a friend's code counts once the server takes it; a refused one stays to be mended", async ({ app, sandbox }) => {
@@ -187,6 +197,17 @@ test('feedback goes out with the addresses of its pictures; a refusal keeps all 
   await page.getByTestId('modal-confirm').click()
   await expect(app.screen(SETTINGS)).toBeVisible()
   await expect(form).toBeHidden()
+
+  // no dialog interrupts somebody who has gone on
+  await page.getByRole('button', { name: 'Feedback' }).click()
+  await subject.fill('Grey map')
+  await form.getByLabel(/describe your issue or suggestion/).fill('It is still grey on my phone')
+  await form.getByLabel('Please enter your email').fill('amina@tesmira.example')
+  sandbox.when('user/feedback', { delay: 2500 })
+  await form.getByTestId('submit').click()
+  await page.goBack()
+  await expect(app.toast).toHaveText('Submission Successful')
+  await expect(page.getByTestId('modal')).toHaveCount(0)
 })
 
 test('who cannot sign in finds answers, a person to ask, and a way to write', async ({ app, page, sandbox }) => {

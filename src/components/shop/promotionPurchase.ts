@@ -6,7 +6,7 @@ import { $Order } from '@/services/shop/preOrder'
 import { useAppStore } from '@/store/app'
 import { useSubmit } from '@/utils/form/submit'
 import type { Loaded } from '@/utils/load/load'
-import { showToast } from '@/utils/screen/dialogs'
+import { abortIfLeft, showToast } from '@/utils/screen/dialogs'
 import type { Id } from '@/utils/server/read'
 import { toLogin } from '@/utils/server/session'
 import { useVariantConfirmation } from './variantConfirmation'
@@ -46,7 +46,7 @@ export function usePromotionPurchase(
   const { busy, submit: buy } = useSubmit(async () => {
     if (!useAppStore().isLogin) return toLogin()
     // the page of a group buy shows the button before the product is loaded, and also if loading it has failed
-    if (!detail.data) await detail.refetch()
+    if (!detail.data) await abortIfLeft(detail.refetch())
     if (!detail.data) return showToast(detail.state.errorMessage)
     if (!confirmVariant()) return
     if (!variants.canBuy) return showToast(t('goodsDetails.goodsStockNotEnough'))

@@ -1,11 +1,14 @@
 import { linkCreate, type LinkRequest } from '@/api/link'
+import { abortIfLeft } from '@/utils/screen/dialogs'
 
-/** Returns a short link, or undefined if that fails: the original link can be shared too. */
-export async function createShortLink(link: LinkRequest) {
-  try {
-    return (await linkCreate(link)).data?.shortUrl || undefined
-  } catch (error) {
-    console.warn('[Share] No short link:', error)
-    return undefined
-  }
-}
+/**
+ * Returns a short link for something that the user shares, or undefined if that fails: the original link can be shared
+ * too.
+ */
+export const createShortLink = (link: LinkRequest) =>
+  abortIfLeft(
+    linkCreate(link).then(
+      ({ data }) => data?.shortUrl || undefined,
+      error => void console.warn('[Share] No short link:', error),
+    ),
+  )

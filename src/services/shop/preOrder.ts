@@ -1,6 +1,7 @@
 import { createPreOrder, type PreOrderItem, type PreOrderType } from '@/api/preOrder'
-import { showLoadingWhile, showError } from '@/utils/screen/dialogs'
-import { openPage, getTopPage } from '@/utils/screen/pageStack'
+import { abortIfLeft, showLoadingWhile, showError } from '@/utils/screen/dialogs'
+import { openPage } from '@/utils/screen/pageStack'
+import { isAborted } from '@/utils/server/errors'
 
 /** What each pre-order was created from, as JSON without quantities and variants. */
 const contents = new Map<string, string>()
@@ -17,20 +18,17 @@ export const $Order = {
     items: PreOrderItem[],
     { currency, isVideo = type === 'video' }: { currency?: string; isVideo?: boolean } = {},
   ) {
-    const from = getTopPage()
     try {
-      const { data } = await showLoadingWhile(createPreOrder(type, items))
+      const { data } = await abortIfLeft(showLoadingWhile(createPreOrder(type, items)))
       contents.set(data.preOrderNo, describeContents(type, items))
-      // the user may have opened another page meanwhile
-      if (getTopPage() === from)
-        openPage('/pages/users/order_confirm/index', {
-          preOrderNo: data.preOrderNo,
-          type: isVideo ? 'video' : undefined,
-          currency,
-        })
+      openPage('/pages/users/order_confirm/index', {
+        preOrderNo: data.preOrderNo,
+        type: isVideo ? 'video' : undefined,
+        currency,
+      })
       return true
     } catch (error) {
-      showError(error)
+      if (!isAborted(error)) showError(error)
       return false
     }
   },

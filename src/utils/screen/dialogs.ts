@@ -120,6 +120,24 @@ export async function showLoadingWhile<T>(task: Promise<T>, text = '') {
   }
 }
 
+/**
+ * Waits for a request whose response opens something: a page, a dialog or another app. If the user has left the current
+ * page by then, throws an abort error, which `useSubmit` ignores: nothing must cover what they look at now.
+ */
+export async function abortIfLeft<T>(request: Promise<T>) {
+  const page = getTopPage()
+  const requireSamePage = () => {
+    if (getTopPage() !== page) throw new DOMException('The user has left the page', 'AbortError')
+  }
+  const response = await request.catch(error => {
+    // then the sign-in screen has opened, and the message says why
+    if (!(error instanceof SignInRequiredError)) requireSamePage()
+    throw error
+  })
+  requireSamePage()
+  return response
+}
+
 let lastId = 0
 
 const openDialog = <K extends keyof DialogTypes>(kind: K, options: DialogTypes[K]['options']) =>

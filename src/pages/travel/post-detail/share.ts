@@ -11,7 +11,7 @@ import type { ShareData } from '@/services/share/shareData'
 import { isShareCancelled } from '@/services/share/shareLog'
 import { createShortLink } from '@/services/share/shortLink'
 import { useAppStore } from '@/store/app'
-import { showToast } from '@/utils/screen/dialogs'
+import { abortIfLeft, showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
 import { toPictureUrl } from '@/utils/text/pictureUrl'
 import { truncate } from '@/utils/text/words'
@@ -53,8 +53,10 @@ export async function shareNatively({ title, content, url, image }: ShareData) {
   const imageFile =
     isAndroid &&
     image !== LOGO &&
-    (await Promise.race([createShareableFile(image), wait(IMAGE_TIMEOUT_MS)]).catch(error =>
-      console.warn('[Share] No image:', error),
+    (await abortIfLeft(
+      Promise.race([createShareableFile(image), wait(IMAGE_TIMEOUT_MS)]).catch(error =>
+        console.warn('[Share] No image:', error),
+      ),
     ))
   // some phones can share text but not files: try again without the image
   for (const attempt of [...(imageFile ? [{ ...request, files: [imageFile] }] : []), request]) {
