@@ -60,6 +60,24 @@ test('who goes back while the server thinks about the code stays where they went
   await answered
   await page.waitForTimeout(300)
   await expect(account).toBeVisible()
+
+  // whoever opens the help centre goes on reading there
+  const help = app.screen('/pages/helpCenter/index')
+  const enterCodeAndReadHelp = async (receiver: string) => {
+    await expect.poll(() => sandbox.world.codes.last(receiver)).toBeTruthy()
+    await page.getByLabel('Enter verification code').fill(sandbox.world.codes.last(receiver)!)
+    await app.screen(VERIFY).getByRole('button', { name: 'Help Center' }).click()
+  }
+  await account.getByText('Email', { exact: true }).click()
+  await enterCodeAndReadHelp(`60${SAMPLE_ACCOUNT.phone}`)
+  await expect(app.toast).toHaveText('Verification successful')
+  await help.getByTestId('back').click()
+  await app.screen(BIND).getByPlaceholder('Please enter account').fill('amina@halal.example')
+  await app.screen(BIND).getByRole('button', { name: 'Continue' }).click()
+  await enterCodeAndReadHelp('amina@halal.example')
+  await expect(app.toast).toHaveText('Binding successful')
+  await help.getByTestId('back').click()
+  await expect(account).toContainText('amina@halal.example')
 })
 
 test('a new e-mail address stands on the account screen, even when the user record does not come', async ({
