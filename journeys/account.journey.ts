@@ -330,6 +330,19 @@ test('an iPhone’s own services sign people in, one tap once; changing one’s 
   await expect.poll(() => asked).toEqual(['left apple'])
 })
 
+test('whoever goes back while a new account is made is not left at the sign-in', async ({ app, page, sandbox }) => {
+  await simulatePhone(page, 'ios', { SocialLogin: createSocialLoginPlugin('ios', () => null) })
+  await app.open(LOGIN)
+  await press(page, 'Sign Up')
+  sandbox.when('apple/login', { delay: 2500 })
+  await app.screen(REGISTER).getByRole('button', { name: 'Login with Apple' }).click()
+  await press(page, 'Agree and Continue')
+  await expect.poll(() => sandbox.asked('apple/login')).toHaveLength(1)
+  await page.goBack()
+  await expect(app.screen(LOGIN)).toBeVisible()
+  await expect(app.screen(BEGINNING)).toBeVisible()
+})
+
 test('an Android phone’s Google sign-in needs the token that the server asks Google about', async ({
   app,
   page,
