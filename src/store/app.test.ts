@@ -14,6 +14,9 @@ const store = useAppStore()
 
 test('a late response does not overwrite newer user data', async () => {
   store.LOGIN({ token: 'T' })
+  // a single field would pass for all of the data that is still being loaded
+  store.changInfo({ amount1: 'integral', amount2: 5 })
+  expect([store.userInfo, Cache.has('USER_INFO')]).toEqual([{}, false])
   const responses: ((record: UserRecord) => void)[] = []
   vi.mocked(getUserInfo).mockImplementation(
     () => new Promise(resolve => responses.push(data => resolve({ code: 200, data }))),

@@ -74,9 +74,12 @@ export const useAppStore = defineStore('app', () => {
   // other modules clear the token when the server has rejected it
   watch(token, now => now || LOGOUT(), { flush: 'sync' })
 
-  /** Changes one field of the user's data on this phone: `amount1` is its name, `amount2` the value. */
+  /**
+   * Changes one field of the user's data on this phone: `amount1` is its name, `amount2` the value. Does nothing while
+   * there is no data: a single field must not pass for all of it.
+   */
   function changInfo<K extends keyof UserRecord>({ amount1, amount2 }: { amount1: K; amount2: UserRecord[K] }) {
-    UPDATE_USERINFO({ ...userInfo.value, [amount1]: amount2 })
+    if (storedUser.value) UPDATE_USERINFO({ ...storedUser.value, [amount1]: amount2 })
   }
 
   function SET_CHATURL(url: string) {
