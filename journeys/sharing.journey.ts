@@ -1,5 +1,5 @@
 import { expect, test } from './app'
-import { simulatePhone } from './phone'
+import { simulatePhone, throwPluginError } from './phone'
 import { enableWechat, createWechatPlugin } from './wechat'
 
 const PROFILE = '/pages/user/index'
@@ -77,4 +77,50 @@ test('WeChat takes a share on a phone that has it', async ({ app, page, sandbox 
         thumbUrl: expect.stringMatching(/^data:image\/jpeg/),
       }),
     ])
+})
+
+test('WeChat that does not answer spoils no later share, and does not open over another page', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  let shares = 0
+  let replaceShare = () => {}
+  await simulatePhone(page, 'android', {
+    CapacitorWechat: createWechatPlugin({
+      async share() {
+        shares++
+        replaceShare()
+        await new Promise<void>(resolve => (replaceShare = resolve))
+        throwPluginError('Request superseded by new request')
+      },
+    }),
+  })
+  await enableWechat(page)
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale: 'en' })
+  await app.open(PROFILE)
+  const share = async () => {
+    await page.getByTestId('share-profile').click()
+    await page.getByTestId('share').getByRole('button', { name: 'WeChat' }).click()
+    await expect(page.getByTestId('share')).toBeHidden()
+  }
+  await share()
+  await expect.poll(() => shares).toBe(1)
+  await share()
+  await expect.poll(() => shares).toBe(2)
+  await page.waitForTimeout(300)
+  expect(await app.toasts()).toEqual([])
+
+  // a thumbnail that takes its time
+  let sendThumbnail = () => {}
+  await page.route(/woman-with-headscarf/, async route => {
+    await new Promise<void>(resolve => (sendThumbnail = resolve))
+    await route.continue()
+  })
+  await share()
+  await expect(page.getByTestId('loading')).toBeVisible()
+  await page.locator('[data-tab="/pages/travel/index"]').click()
+  sendThumbnail()
+  await page.waitForTimeout(500)
+  expect(shares).toBe(2)
 })

@@ -1,5 +1,6 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 import { toDataUrl } from './files'
+import { isAborted } from './http'
 import { shrinkPicture } from './shrink'
 import { isNativeApp } from './system'
 import { loadWechatPlugin } from './wechat'
@@ -62,15 +63,26 @@ export function truncateToBytes(text: string, limit: number) {
   return `${new TextDecoder().decode(bytes.slice(0, limit - 3)).replace(/\uFFFD+$/, '')}…`
 }
 
-/** Shares content in WeChat and resolves when WeChat has responded. Throws for all other apps, which have no plugin. */
-export async function shareWithApp({ provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest) {
+let shareCount = 0
+
+/**
+ * Shares content in WeChat and resolves when WeChat has responded. Throws for all other apps, which have no plugin, and
+ * an abort error if another share has begun. `waitForPicture` can throw if WeChat must no longer open.
+ */
+export async function shareWithApp(
+  { provider, scene, type, title = '', summary = '', href, imageUrl }: ShareRequest,
+  waitForPicture = <T>(loading: Promise<T>) => loading,
+) {
   if (!isNativeApp || provider !== 'weixin') throw createShareError('not available')
+  const share = ++shareCount
   try {
     // a link is shared without its thumbnail if that does not load
-    const [{ CapacitorWechat }, picture] = await Promise.all([
-      loadWechatPlugin(),
-      (type === 2 ? toPortableUrl : createThumbnail)(imageUrl).catch(() => undefined),
-    ])
+    const [{ CapacitorWechat }, picture] = await waitForPicture(
+      Promise.all([
+        loadWechatPlugin(),
+        (type === 2 ? toPortableUrl : createThumbnail)(imageUrl).catch(() => undefined),
+      ]),
+    )
     const target = { scene: scene === 'WXSceneTimeline' ? 1 : 0 }
     await CapacitorWechat.share(
       type === 2
@@ -85,6 +97,9 @@ export async function shareWithApp({ provider, scene, type, title = '', summary 
           },
     )
   } catch (error) {
+    if (isAborted(error)) throw error
+    // WeChat often does not respond: its plugin then rejects the share when the next one begins
+    if (share !== shareCount) throw new DOMException('Another share has begun', 'AbortError')
     const { code, message } = error as { code?: string; message?: string }
     throw createShareError(message, code)
   }

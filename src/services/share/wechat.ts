@@ -3,7 +3,8 @@ import type { KeysInGroup } from '@/locale/english'
 import { t } from '@/locale/translator'
 import { openExternally } from '@/platform/opener'
 import { shareWithApp, getShareProviders, type ShareError, type ShareRequest } from '@/platform/share'
-import { showModal, showToast } from '@/utils/screen/dialogs'
+import { abortIfLeft, showLoadingWhile, showModal, showToast } from '@/utils/screen/dialogs'
+import { isAborted } from '@/utils/server/errors'
 import { truncate } from '@/utils/text/words'
 import { DEFAULT_SHARE_IMAGE, addShareDefaults, type ShareData } from './shareData'
 import { logShareEvent, getShareErrorMessage, isShareCancelled } from './shareLog'
@@ -72,11 +73,15 @@ function buildShareRequest(data: ShareData, target: WechatTarget): ShareRequest 
   return target === 'moment' ? optimizeWechatMomentShare(linkRequest) : linkRequest
 }
 
+/** Like `shareWithApp`, but does not open the app if the user leaves the page while the picture is being loaded. */
+export const openShareApp = (request: ShareRequest) =>
+  shareWithApp(request, loading => abortIfLeft(showLoadingWhile(loading)))
+
 /** Shares a link instead, after sharing the picture has failed. */
 function fallbackToWechatLinkShare(data: ShareData, target: WechatTarget) {
   const { title, url } = addShareDefaults(data)
   const summary = data.content || t('sharecommon.imageShareHint')
-  shareWithApp({
+  openShareApp({
     provider: 'weixin',
     scene: getScene(target),
     type: 0,
@@ -89,12 +94,13 @@ function fallbackToWechatLinkShare(data: ShareData, target: WechatTarget) {
 
 /** Opens WeChat to share, without waiting for it. The user sees the result when they come back. */
 export function shareToWeChat(data: ShareData, target: WechatTarget) {
-  shareWithApp(buildShareRequest(data, target)).then(
+  openShareApp(buildShareRequest(data, target)).then(
     () => {
       logShareEvent(data, 'weixin', target, 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success', duration: 1500 })
     },
     (error: ShareError) => {
+      if (isAborted(error)) return
       logShareEvent(data, 'weixin', target, 'error', getShareErrorMessage(error))
       showToast({ text: getWechatErrorMsg(error) ?? t('sharecommon.shareFailed'), duration: 2000 })
       if (data.type === 'image' && String(error.code) !== CANCELLED_CODE && !isShareCancelled(error))

@@ -5,14 +5,16 @@ import { SHARE_HOSTS, WHATSAPP_SHARE_URL } from '@/config/share'
 import { t, translator } from '@/locale/translator'
 import { copyText } from '@/platform/clipboard'
 import { openExternally } from '@/platform/opener'
-import { shareWithApp, createShareableFile, openShareSheet, type ShareRequest } from '@/platform/share'
+import { createShareableFile, openShareSheet, type ShareRequest } from '@/platform/share'
 import { getSystemInfo } from '@/platform/system'
 import type { ShareData } from '@/services/share/shareData'
 import { isShareCancelled } from '@/services/share/shareLog'
 import { createShortLink } from '@/services/share/shortLink'
+import { openShareApp } from '@/services/share/wechat'
 import { useAppStore } from '@/store/app'
 import { abortIfLeft, showToast } from '@/utils/screen/dialogs'
 import { wait } from '@/utils/screen/wait'
+import { isAborted } from '@/utils/server/errors'
 import { toPictureUrl } from '@/utils/text/pictureUrl'
 import { truncate } from '@/utils/text/words'
 
@@ -124,9 +126,10 @@ export async function shareTo(targetId: string, data: ShareData) {
     if (await openExternally(`${pageUrl}?${new URLSearchParams(query)}`)) return
   } else if (APP_TARGETS[targetId]) {
     try {
-      await shareWithApp({ ...APP_TARGETS[targetId], type: 0, title, summary: content, href: url, imageUrl: image })
+      await openShareApp({ ...APP_TARGETS[targetId], type: 0, title, summary: content, href: url, imageUrl: image })
       return showSuccessToast(t('postDetail.shareSuccess'))
     } catch (error) {
+      if (isAborted(error)) return
       console.warn('[Share] App target failed:', targetId, error)
     }
   }
