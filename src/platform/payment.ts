@@ -11,6 +11,8 @@ export async function canPayBy(provider: PayProvider) {
   return (await CapacitorWechat.isInstalled()).installed
 }
 
+const createTimeoutError = () => new DOMException('WeChat has not answered', 'TimeoutError')
+
 /** How long to wait for WeChat's result after the user has returned to the app. */
 const WECHAT_ANSWER_TIMEOUT_MS = 4000
 
@@ -25,14 +27,14 @@ async function waitForResult(requestPayment: () => Promise<void>) {
     clearTimeout(timer)
     if (isActive) timer = setTimeout(() => rejectWithTimeout(), WECHAT_ANSWER_TIMEOUT_MS)
   })
-  const returnTimeout = new Promise<never>(
-    (_, reject) => (rejectWithTimeout = () => reject(new DOMException('WeChat has not answered', 'TimeoutError'))),
-  )
+  const returnTimeout = new Promise<never>((_, reject) => (rejectWithTimeout = () => reject(createTimeoutError())))
   await Promise.race([requestPayment(), returnTimeout]).finally(() => {
     clearTimeout(timer)
     void listener.remove()
   })
 }
+
+let paymentCount = 0
 
 /**
  * Starts a WeChat payment prepared by the server and resolves when it is paid. After a timeout (see `isTimeout`) the
@@ -51,5 +53,9 @@ export async function payByWechat(order: Record<string, unknown>) {
     package: field('package'),
     sign: field('sign') || field('paysign'),
   }
-  await waitForResult(() => CapacitorWechat.sendPaymentRequest(request))
+  const payment = ++paymentCount
+  await waitForResult(() => CapacitorWechat.sendPaymentRequest(request)).catch(error => {
+    // the plugin rejects a payment without a result when the next one begins
+    throw payment === paymentCount ? error : createTimeoutError()
+  })
 }
