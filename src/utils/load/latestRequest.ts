@@ -1,4 +1,5 @@
 import { hasInjectionContext, inject, onScopeDispose, ref, watch } from 'vue'
+import { showError } from '@/utils/screen/dialogs'
 import { useEvent } from '@/utils/screen/events'
 import { PAGE_KEY, usePage } from '@/utils/screen/page'
 import { SignInRequiredError, isAborted, isRefused } from '@/utils/server/errors'
@@ -10,7 +11,8 @@ interface LatestRequest<R> {
   /** The user did not start this request, so it never opens the sign-in screen. */
   isBackground?: boolean
   onSuccess: (response: R) => void
-  onError: (error: unknown) => void
+  /** Returns whether the previous data stays visible, so that only a toast can show the error. */
+  onError: (error: unknown) => boolean
 }
 
 /**
@@ -80,7 +82,10 @@ export function useLatestRequest(
       // if the session has expired, the same data may be available without signing in
       if (mayBeLost || (user && !token.value && error instanceof SignInRequiredError))
         return void (await runLatest({ run, isBackground: true, onSuccess, onError }))
-      onError(error)
+      const isDataKept = onError(error)
+      // no toast on another page, unless that is the sign-in screen which the error has opened
+      const isShown = isVisible.value || error instanceof SignInRequiredError
+      if (isDataKept && !isBackground && isShown) showError(error)
     }
     state.loading = false
     if (isOutdated && isVisible.value) refetchOnShow(true)

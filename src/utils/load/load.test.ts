@@ -1,7 +1,9 @@
-import { effectScope } from 'vue'
+import { createApp, effectScope } from 'vue'
 import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
+import { PAGE_KEY } from '@/utils/screen/page'
+import { closeAllAndOpen, getTopPage, openPage } from '@/utils/screen/pageStack'
 import { token } from '@/utils/server/session'
 import { useLoad, type LoadOptions } from './load'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
@@ -61,6 +63,21 @@ test('errors are part of the state until data is loaded; later they are shown as
   void loaded.refetch()
   await requests[3]!.fail(new Error('Said'))
   expect([loaded.data?.name, loaded.state.errorMessage, shownToast.value?.text]).toEqual(['there', '', 'Said'])
+})
+
+test('an error is not shown on another page, except with the sign-in screen that it has opened', async () => {
+  shownToast.value = undefined
+  closeAllAndOpen('/pages/index/index')
+  const app = createApp({}).provide(PAGE_KEY, getTopPage()!)
+  const { loaded, requests } = app.runWithContext(() => createRecord())
+  await requests[0]!.answer('there')
+  void loaded.refetch()
+  openPage('/pages/city_list/index')
+  await requests[1]!.fail(new Error('Too late'))
+  expect(shownToast.value).toBeUndefined()
+  void loaded.refetch()
+  await requests[2]!.fail(new SignInRequiredError({ message: 'Please sign in' }))
+  expect(shownToast.value).toMatchObject({ text: 'Please sign in' })
 })
 
 test.each([{}, { clearWhenRefused: true }])(

@@ -1,5 +1,4 @@
 import { reactive, shallowRef } from 'vue'
-import { showError } from '@/utils/screen/dialogs'
 import { getErrorMessage, isRefused } from '@/utils/server/errors'
 import { useLatestRequest } from './latestRequest'
 
@@ -76,7 +75,7 @@ export function useLoad<T>(
       onError(error) {
         if (isRefused(error) && isEnabled(clearWhenRefused)) clearData()
         if (!state.isLoaded) state.errorMessage = getErrorMessage(error)
-        else if (!isBackground) showError(error)
+        return state.isLoaded
       },
     })
   }

@@ -1,6 +1,5 @@
 import { reactive, shallowRef } from 'vue'
 import { config } from '@/config/app'
-import { showError } from '@/utils/screen/dialogs'
 import { getErrorMessage } from '@/utils/server/errors'
 import type { PagedResponse } from '@/utils/server/read'
 import type { LoadOptions } from './load'
@@ -95,8 +94,9 @@ export function usePagedList<T>(
         state.isLoaded = true
       },
       onError(error) {
-        if (!requestedPage || !state.isLoaded || !items.value.length) state.errorMessage = getErrorMessage(error)
-        else if (!isBackground) showError(error)
+        const isReload = requestedPage !== undefined && state.isLoaded && items.value.length > 0
+        if (!isReload) state.errorMessage = getErrorMessage(error)
+        return isReload
       },
     })
 
