@@ -45,6 +45,11 @@ const importRules = folders.slice(1).map((folder, index) => ({
 /** Symbols and names that are not translated. */
 const sameEverywhere = [...'()+-*/%#@?:：.·•…×“”📍0123456789', 'D', 'NRV', 'PayPal', 'WhatsApp', 'Tesmira']
 
+const DIALOG = 'show(Modal|ActionSheet|Picker|DatePicker)'
+/** An `await` during which the user may leave the page. */
+const waiting = `AwaitExpression:not([argument.callee.name=/^(abortIfLeft|${DIALOG})$/])`
+const opening = `/^(openPage|replacePage|goBack|switchTab|closeAllAndOpen|getPreOrder|${DIALOG})$/`
+
 export default ts.config(
   { ignores: ['dist', 'android', 'ios', '.cache', 'bench', 'public'] },
   ...ts.configs.recommended,
@@ -108,6 +113,19 @@ export default ts.config(
           name,
           message: 'Use the functions of utils/storage/cache.ts, with a key from config/stored/.',
         })),
+      ],
+    },
+  },
+  {
+    files: ['src/**'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: `CallExpression[callee.name=useSubmit] > :function BlockStatement > :has(${waiting}) ~ * CallExpression:matches([callee.name=${opening}], [callee.property.name=${opening}])`,
+          message:
+            'The user may have left the page by then: see `abortIfLeft`, or `useDelayedGoBack` and `replacePages`.',
+        },
       ],
     },
   },
