@@ -1,5 +1,6 @@
 import { CacheKeys } from '@/config/stored'
-import { loadCountriesNearestFirst } from '@/services/place/countryList'
+import { loadCountryList } from '@/services/place/countryList'
+import { waitForPosition } from '@/services/place/position'
 import { storage, writeRecord } from '@/utils/storage/cache'
 
 /**
@@ -8,7 +9,9 @@ import { storage, writeRecord } from '@/utils/storage/cache'
  */
 export async function loadingCountryList() {
   const previousDefault = storage.getItem(CacheKeys.DEFAULT_COUNTRY)
-  const [nearestCountry] = (await loadCountriesNearestFirst()) ?? []
+  // the server needs the position to put the nearest country first
+  await waitForPosition()
+  const [nearestCountry] = (await loadCountryList()) ?? []
   // locating the phone may take long enough for the user to select another country meanwhile
   if (nearestCountry && storage.getItem(CacheKeys.DEFAULT_COUNTRY) === previousDefault)
     writeRecord(CacheKeys.DEFAULT_COUNTRY, nearestCountry)

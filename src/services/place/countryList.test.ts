@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { send } from '@/platform/http'
 import { Cache, locationCache, storage } from '@/utils/storage/cache'
-import { clearCountryListCache, loadCountryList } from './countryList'
+import { clearCountryListCache, loadCountriesNearestFirst, loadCountryList } from './countryList'
 
 vi.mock('@/platform/http', async actual => ({ ...(await actual<object>()), send: vi.fn() }))
 const requests = vi.mocked(send)
@@ -30,6 +30,13 @@ test('the country list is cached for a day, and requested with the position only
   vi.advanceTimersByTime(86_400_001)
   await loadCountryList()
   expect(getSentQueries().slice(1)).toEqual(['?longitude=101.69&latitude=3.14', '?longitude=&latitude='])
+})
+
+test('forms get the countries also if the user does not answer whether the phone may be located', async () => {
+  mockResponse([malaysia])
+  const countries = loadCountriesNearestFirst()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(await countries).toEqual([malaysia])
 })
 
 test('a response that arrives after a language change is not cached', async () => {

@@ -1,9 +1,12 @@
 import { countrySchema, getCountryList, type CountryRecord } from '@/api/country'
 import { list } from '@/utils/server/read'
+import { wait } from '@/utils/screen/wait'
 import { Cache, storage } from '@/utils/storage/cache'
 import { getLastPosition, waitForPosition } from './position'
 
 const DAY_MS = 86_400_000
+/** How long a form waits until the phone has been located. The user may already be typing a phone number. */
+const POSITION_TIMEOUT_MS = 3000
 
 /** Returns all countries, cached for a day, or null if the server returns none. */
 export async function loadCountryList(): Promise<CountryRecord[] | null> {
@@ -19,12 +22,9 @@ export async function loadCountryList(): Promise<CountryRecord[] | null> {
   return rows
 }
 
-/**
- * Like `loadCountryList`, but the country where the user is comes first: waits until the phone has been located, or
- * could not be.
- */
+/** Like `loadCountryList`, but the country where the user is comes first, unless locating the phone takes too long. */
 export async function loadCountriesNearestFirst() {
-  await waitForPosition()
+  await Promise.race([waitForPosition(), wait(POSITION_TIMEOUT_MS)])
   return loadCountryList()
 }
 
