@@ -33,11 +33,13 @@ test('other apps open only after all writes have finished; phone numbers keep th
   expect(openUrl).not.toHaveBeenCalled()
   written()
   expect(await opening).toBe(true)
-  for (const number of ['+60 (3) 1234-5678', '+44 (0)20 7946 0958', '(0)30 / 1234567']) await callNumber(number)
+  for (const number of ['+60 (3) 1234-5678', '+44 (0)20 7946 0958', '+39 (0)6 6988 3860', '(0)30 / 1234567'])
+    await callNumber(number)
   expect(openUrl.mock.calls.map(([{ url }]) => url)).toEqual([
     'https://paypal.example/pay',
     'tel:+60312345678',
     'tel:+442079460958',
+    'tel:+390669883860',
     'tel:0301234567',
   ])
 })

@@ -43,12 +43,15 @@ export async function openExternally(address: string, schemes: readonly string[]
   return (await AppLauncher.openUrl({ url: new URL(address).href })).completed
 }
 
+/**
+ * Removes the 0 in "+44 (0)20 7946 0958", which is only dialled within the country. In Italy, it belongs to the number.
+ */
+export const removeDomesticZero = (number: string) =>
+  /^\D*(00)?39/.test(number) ? number : number.replace(/(\d.*)\(0\)/, '$1')
+
 /** Opens the system's dialler with this number; the user starts the call. */
-export function callNumber(number: string) {
-  // the 0 in "+44 (0)20 7946 0958" is only dialled within the country
-  const dialledNumber = number.replace(/(\d.*)\(0\)/, '$1').replace(/[^\d+*#]/g, '')
-  return openExternally(`tel:${dialledNumber}`)
-}
+export const callNumber = (number: string) =>
+  openExternally(`tel:${removeDomesticZero(number).replace(/[^\d+*#]/g, '')}`)
 
 /** Opens the system settings of this app. Resolves with `false` if there are none. */
 export async function openAppSettings() {

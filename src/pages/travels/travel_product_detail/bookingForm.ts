@@ -3,6 +3,7 @@ import type { CreatedBooking, TourBookingRequest, Traveler } from '@/api/tourBoo
 import type { TravelProductDetail } from '@/api/travel'
 import { getTourCurrency } from '@/components/travel/tour'
 import { t, translator } from '@/locale/translator'
+import { removeDomesticZero } from '@/platform/opener'
 import type { BookingCheckoutData } from '@/services/travel/bookingCheckout'
 import { toLatinDigits } from '@/utils/form/authIdentifier'
 import type { FormErrors } from '@/utils/form/validation'
@@ -34,13 +35,9 @@ export function removePassportIds(form: BookingForm): BookingForm {
 export const resizeTravelers = (travelers: Traveler[], count: number) =>
   Array.from({ length: count }, (_, index) => travelers[index] ?? createTraveler())
 
-/**
- * Converts digits of other scripts and removes characters that cannot be part of a phone number, also the 0 in "+44
- * (0)20 7946 0958".
- */
+/** Converts digits of other scripts and removes characters that cannot be part of a phone number. */
 export const sanitizePhoneNumber = (typed: string) =>
-  toLatinDigits(typed)
-    .replace(/(\d.*)\(0\)/, '$1')
+  removeDomesticZero(toLatinDigits(typed))
     .replace(/[^\d+\-\s]/g, '')
     .slice(0, 20)
 
