@@ -106,6 +106,14 @@ test('selects nothing if all variants are sold out, and keeps the selection when
   expect(variants.count).toBe(2)
 })
 
+test.each([
+  ['3', 'Sand · S', 4],
+  ['7', 'Blue · L', 1],
+])('a selection to begin with, variant %s, is only kept with its quantity', (variant, selectedNames, count) => {
+  const variants = effectScope().run(() => useVariantSelection(() => scarf, undefined, { variant, count: '4' }))
+  expect(variants).toMatchObject({ selectedNames, count })
+})
+
 test('option values have a picture if the picture depends on them', () => {
   const variants = {
     'Blue,S': createVariant(1, 1),

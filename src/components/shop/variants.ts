@@ -115,7 +115,8 @@ export function useVariantSelection(
       )
         return
       selectedValues.value = findInitialValues(newOffer, getMaxQuantity, initial.variant)
-      wantedCount.value = Number(initial.count) || 1
+      const isInitialVariant = String(selected.value?.unique) === initial.variant
+      wantedCount.value = (isInitialVariant && Number(initial.count)) || 1
     },
     { immediate: true },
   )
