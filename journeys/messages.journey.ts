@@ -398,10 +398,10 @@ test('the guide of a tour is greeted at the first tap alone; what a link brings 
 })
 
 test('whoever reads in another language now reads older messages in it too', async ({ app, page }) => {
-  const ship = bubble(app, 'Day 1463:')
+  const ship = bubble(app, 'Day 1443:')
   for (const [locale, words] of [
-    ['ar', 'اليوم 1463: السفينة حيث ينبغي أن تكون.Day 1463: the ship is where it should be.'],
-    ['en', 'Day 1463: the ship is where it should be.'],
+    ['ar', 'اليوم 1443: السفينة حيث ينبغي أن تكون.Day 1443: the ship is where it should be.'],
+    ['en', 'Day 1443: the ship is where it should be.'],
   ] as const) {
     await app.store({ locale })
     await app.open(`${CHAT}?userId=121&sessionId=7021`)

@@ -198,9 +198,12 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
         await waitUntil(() => isFirstRequestDone.value)
         older = await fetchOlder(oldest)
       }
+      // the list may mark a gap that the stored messages do not have
+      const current = findServerMessage(oldest.id)
+      if (current?.gap) showMessages([{ ...current, gap: undefined }])
       showStoredMessages(older)
       // the list may have been replaced by newer messages in the meantime
-      olderStatus.value = older.length || findServerMessage(oldest.id) === undefined ? 'more' : 'ended'
+      olderStatus.value = older.length || !current ? 'more' : 'ended'
       void updateTranslations()
     } catch (error) {
       olderStatus.value = isAborted(error) ? 'more' : 'failed'
@@ -213,7 +216,6 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     const newRows = rows.filter(({ id }) => !findServerMessage(id))
     // include `oldest`, which directly follows the fetched messages
     await addMessages(chat, { rows: [...newRows, oldest], isStart: isStart || !newRows.length })
-    if (findServerMessage(oldest.id)) showMessages([{ ...oldest, gap: undefined }])
     const stored = await getSessionMessages(chat, oldest)
     return stored.length ? stored : mergeMessagePage({ rows: newRows, isStart }, findServerMessage)
   }
