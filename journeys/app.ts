@@ -142,12 +142,13 @@ export async function pickOption(page: Page, option: string) {
 }
 
 /** Puts the app into the background and returns to it. */
-export async function leaveAndReturn(page: Page) {
+export async function leaveAndReturn(page: Page, meanwhile = async () => {}) {
   for (const state of ['hidden', 'visible']) {
     await page.evaluate(value => {
       Object.defineProperty(document, 'visibilityState', { value, configurable: true })
       document.dispatchEvent(new Event('visibilitychange'))
     }, state)
+    if (state === 'hidden') await meanwhile()
   }
 }
 

@@ -1,5 +1,5 @@
-import type { Page } from '@playwright/test'
-import { App, expect, test } from './app'
+import type { Page, Route } from '@playwright/test'
+import { App, expect, leaveAndReturn, test } from './app'
 
 const TAB = '/pages/message/list'
 const CHAT = '/pages/message/chat'
@@ -337,6 +337,25 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   await expect(field).toBeFocused()
   await compose('B')
   await expect(field).toHaveValue('B')
+  expect(countLoads()).toBe(loadsBefore + 1)
+
+  // what arrives while the phone is in a pocket is not read before the user returns
+  await app.open(`${CHAT}?userId=2`)
+  await expect(bubble(app, 'Tomorrow')).toBeVisible()
+  await write(other, 'In the evening')
+  await expect(bubble(other, 'In the evening').getByRole('img', ARRIVED)).toBeVisible()
+  const countReceipts = () => sandbox.asked('message/read').filter(({ uid, body }) => uid === 1 && body.ids).length
+  const receiptsBefore = countReceipts()
+  const delayLoad = (route: Route) => page.waitForTimeout(500).then(() => route.continue())
+  await page.route('**/message/detail/list?*', delayLoad, { times: 1 })
+  await field.focus()
+  await leaveAndReturn(page, async () => {
+    await page.evaluate(() => dispatchEvent(new Event('online')))
+    await page.waitForTimeout(1000)
+    expect(countReceipts()).toBe(receiptsBefore)
+  })
+  await expect(bubble(app, 'In the evening')).toBeVisible()
+  await expect.poll(countReceipts).toBeGreaterThan(receiptsBefore)
 
   // what arrives before the whole chat is marked as read is marked too, so it must be shown, even if the response is
   // lost

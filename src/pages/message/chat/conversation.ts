@@ -16,6 +16,7 @@ import {
 } from '@/services/chat/messages'
 import { storeOutgoingMessage, loadOutbox, STORAGE_TIMEOUT_MS, getOutgoingMessagesOfChat } from '@/services/chat/outbox'
 import { showToast } from '@/utils/screen/dialogs'
+import { usePage } from '@/utils/screen/page'
 import { waitUntil, wait } from '@/utils/screen/wait'
 import { getServerTime } from '@/utils/server/clock'
 import { isAborted } from '@/utils/server/errors'
@@ -50,6 +51,7 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
   const isFirstRequestDone = ref(false)
   /** Whether opening the chat has failed, and no messages have been loaded since. */
   const hasLoadFailed = ref(false)
+  const { isVisible } = usePage()
   const controller = new AbortController()
   onScopeDispose(() => controller.abort())
 
@@ -111,6 +113,8 @@ export function useConversation(chat: Chat, isAtEnd: () => boolean) {
     await storedMessagesLoaded
     if (page.rows.length || page.isStart) newestTime = Math.max(newestTime ?? 0, ...page.rows.map(({ time }) => time))
     void addMessages(chat, page)
+    // messages count as read once they are shown
+    await waitUntil(() => isVisible.value)
     let merged = mergePage(page)
     isFirstRequestDone.value = true
     hasLoadFailed.value = false
