@@ -72,9 +72,12 @@ test('each tab is a list of its own; what is read is read here and on the server
   sandbox.when('message/detail/list', { delay: 60_000 })
   await app.open(`${CHAT}?userId=121`)
   await expect.poll(() => sandbox.asked('message/detail/list').at(-1)!.query.userId).toBe('121')
+  await expect(app.screen(CHAT).getByRole('heading')).toHaveText('Chat')
   sandbox.calm('message/detail/list')
+  sandbox.calm('user/basic')
   await page.evaluate(() => dispatchEvent(new Event('online')))
   await expect(bubble(app, 'Day 1500:')).toBeVisible()
+  await expect(app.screen(CHAT).getByRole('heading')).toHaveText('Umar Farouk')
 })
 
 test('a message from the year 9999 does not make later ones count as read', async ({ app, page, sandbox }) => {
