@@ -334,8 +334,13 @@ test('two people write to each other, each in their own chat', async ({ app, pag
   const wordEnded = field.evaluate(
     input => new Promise<void>(resolve => input.addEventListener('compositionend', () => resolve(), { once: true })),
   )
+  // the server's mark comes with the messages that are loaded after sending
+  const loaded = { name: 'Unread' }
+  await expect(bubble(app, 'Good').getByRole('img', loaded)).toBeVisible()
+  const countLoads = () => sandbox.asked('message/detail/list').filter(({ query }) => query.userId === '2').length
+  const loadsBefore = countLoads()
   await app.screen(CHAT).getByRole('button', { name: 'Send', exact: true }).tap()
-  await expect(bubble(app, 'Tomorrow')).toBeVisible()
+  await expect(bubble(app, 'Tomorrow').getByRole('img', loaded)).toBeVisible()
   await wordEnded
   await expect(field).toBeFocused()
   await compose('B')
