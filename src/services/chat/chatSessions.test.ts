@@ -170,6 +170,14 @@ test('after a restart, at most 200 conversations from the last 30 days are liste
   expect(getListedNames()).not.toContain('N1')
 })
 
+test('a conversation stays listed if a new message arrives before the slow storage returns the old one', async () => {
+  await (await startApp()).merge([row(1, { time: NOW - 31 * DAY })])
+  vi.doMock('@/utils/screen/wait', async original => ({ ...(await original<object>()), wait: async () => {} }))
+  await (await startApp()).merge([row(1)])
+  vi.doUnmock('@/utils/screen/wait')
+  expect((await startApp()).getListedNames()).toEqual(['N1'])
+})
+
 test('each user sees only their own conversations', async () => {
   const first = await startApp()
   await first.merge([row(1)])

@@ -98,13 +98,15 @@ export function loadSessions() {
       for (const { to, name } of getUnsentMessagesOfUser(uid))
         if (!stored.some(({ userId }) => getContactId(userId) === getContactId(to)))
           storeSessions([{ ...createSession(NO_ID, to), nickname: name }])
-      // old conversations are removed only after loading them, so that none disappears while the user scrolls the list
+      // old conversations are removed only after loading them, so that none disappears while the user scrolls the list;
+      // the server may have returned a new message of one meanwhile
       removeSessions(
         stored
           .sort((a, b) => getLastActivity(b) - getLastActivity(a))
           .filter(
             (session, index) =>
-              index >= MAX_STORED_SESSIONS || getLastActivity(session) < getServerTime() - MAX_IDLE_MS,
+              sessions.get(session.key) === session &&
+              (index >= MAX_STORED_SESSIONS || getLastActivity(session) < getServerTime() - MAX_IDLE_MS),
           ),
       )
     },
