@@ -48,3 +48,12 @@ test('distances are reloaded only if the position has changed, even if another s
   expect([await tracker.update(), tracker.get()]).toEqual([true, expect.objectContaining(NEW_POSITION)])
   expect(await tracker.update()).toBe(false)
 })
+
+test('if the phone cannot be located, distances are measured from where it was within the last half hour', async () => {
+  const tracker = createPositionTracker('distance')
+  getPositionMock.mockRejectedValue(new Error('no signal'))
+  vi.advanceTimersByTime(30 * 60_000)
+  expect([await tracker.update(), tracker.get()]).toEqual([false, expect.objectContaining(OLD_POSITION)])
+  vi.advanceTimersByTime(1)
+  expect([await tracker.update(), tracker.get()]).toEqual([true, undefined])
+})

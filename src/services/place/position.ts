@@ -80,15 +80,22 @@ export function createPositionTracker(purpose: PositionPurpose) {
   let current = getLastPosition()
   return {
     get: () => current,
-    /** Locates the phone if the last position is too old. Returns whether the distances must be loaded again. */
+    /**
+     * Locates the phone if the last position is too old. If that fails, an older one is used, as long as it is recent
+     * enough to find the city. Returns whether the distances must be loaded again.
+     */
     async update() {
-      const recent = getLastPosition(purpose)
+      let known = getLastPosition(purpose)
       const previous = current
       current =
-        recent ?? (await findPosition(purpose).catch(error => void console.warn('[Position] Not found:', error)))
-      // a recent position differs from the previous one if another screen has located the phone meanwhile
+        known ??
+        (await findPosition(purpose).catch(error => {
+          console.warn('[Position] Not found:', error)
+          return (known = getLastPosition('city'))
+        }))
+      // a known position differs from the previous one if another screen has located the phone meanwhile
       const isUnchanged =
-        recent && previous && recent.latitude === previous.latitude && recent.longitude === previous.longitude
+        known && previous && known.latitude === previous.latitude && known.longitude === previous.longitude
       return !isUnchanged && Boolean(previous || current)
     },
   }
