@@ -236,6 +236,18 @@ test('a restaurant shows what there is to know, takes a check-in and leads to th
     page: '2',
     limit: '20',
   })
+
+  // the list from which a restaurant was opened still has the position where the user was before
+  await app.open(`${DETAIL}?rid=202&where=${encodeURIComponent(JSON.stringify({ latitude: 41, longitude: 29 }))}`)
+  await detail.getByTestId('restaurant-card').first().click()
+  await expect
+    .poll(() =>
+      sandbox
+        .asked('restaurant/info')
+        .slice(-2)
+        .map(({ query }) => query.latitude),
+    )
+    .toEqual(['41', '3.159'])
 })
 
 test('a restaurant hears of the phone’s position when it comes late, and whether it has closed when one comes back', async ({
