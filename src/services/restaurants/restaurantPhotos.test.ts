@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest'
-import { compressRestaurantPhoto } from './restaurantPhotos'
+import { expect, test, vi } from 'vitest'
+import { uploadRestaurantPhoto } from '@/api/restaurant'
+import { compressRestaurantPhoto, createRestaurantPhotoUpload } from './restaurantPhotos'
+
+vi.mock('@/api/restaurant', async original => ({ ...(await original<object>()), uploadRestaurantPhoto: vi.fn() }))
 
 const MB = 1_048_576
 const file = (megabytes: number, type = 'image/heic') => ({ size: megabytes * MB, type }) as File
@@ -26,4 +29,9 @@ test.each([
 
 test('a file that is not a picture is rejected', async () => {
   await expect(compressRestaurantPhoto(file(1, 'application/pdf'))).rejects.toThrow('pdf')
+})
+
+test('a photo that the server refuses with the code 0 fails with the server’s reason', async () => {
+  vi.mocked(uploadRestaurantPhoto).mockResolvedValue({ code: 0, msg: 'Too dark', data: null })
+  await expect(createRestaurantPhotoUpload(1, 'append_image')(file(1), {})).rejects.toThrow('Too dark')
 })

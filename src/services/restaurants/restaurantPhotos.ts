@@ -31,8 +31,8 @@ export const useRestaurantPhotos = (max: number) => useUploads({ max, prepare: f
  * photos.
  */
 async function requireSuccess(upload: Promise<Envelope>) {
-  const { code, message } = await upload
-  if (code !== 200) throw new RefusedError(message)
+  const { code, msg, message } = await upload
+  if (code !== 200) throw new RefusedError(msg || message)
 }
 
 /**
