@@ -280,6 +280,17 @@ test('when a conversation is opened, waits for a pending answer until three minu
   expect([getLastMessage().content, history.mock.calls.length]).toEqual([t('planner.tooLong'), requestCount + 1])
 })
 
+test('if newer messages may be missing from a long conversation, none of them is shown as the answer', async () => {
+  vi.mocked(generateTripPlanAsync).mockResolvedValueOnce(undefined)
+  const question = createStoredMessage('USER', 'Istanbul?', 1e12)
+  vi.mocked(getChatHistoryByGroup)
+    .mockReset()
+    .mockResolvedValue({ list: [question], last: false })
+  sendQuestion()
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect([getLastMessage().content, conversation.input]).toEqual([t('planner.tooLong'), 'Istanbul?'])
+})
+
 test('does not show a truncated answer as text', async () => {
   vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({
     list: [

@@ -63,15 +63,11 @@ function toPlannerMessage(message: StoredPlannerMessage): Omit<PlannerMessage, '
   return result ? toAnswerMessage(result, createdAt ?? 0) : { content: message.content, createdAt }
 }
 
-/**
- * Loads up to 100 messages of a conversation, oldest first. `unanswered` is the last message if it is a question
- * without an answer.
- */
+/** Loads up to 100 messages of a conversation, oldest first. `last` is undefined if there may be newer ones. */
 async function fetchConversation(groupId: string, signal?: AbortSignal) {
   const { list, last: isComplete = true } = await getChatHistoryByGroup(groupId, { page: 0, size: 100 }, signal)
   const storedMessages = list.toSorted((a, b) => getMessageTime(a) - getMessageTime(b))
-  const last = storedMessages.at(-1)
-  return { storedMessages, last, unanswered: isComplete && last && isFromUser(last) ? last : undefined }
+  return { storedMessages, last: isComplete ? storedMessages.at(-1) : undefined }
 }
 
 /**
@@ -142,7 +138,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       await waitBeforePoll(Math.max(POLL_INTERVAL_MS, getAge() / 10))
       if (signal.aborted) return undefined
       const conversation = await fetchConversation(groupId.value, signal).catch(() => undefined)
-      if (conversation?.last && !conversation.unanswered) return toPlannerMessage(conversation.last)
+      if (conversation?.last && !isFromUser(conversation.last)) return toPlannerMessage(conversation.last)
     }
     return undefined
   }
@@ -263,12 +259,12 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
 
     /** Replaces this conversation with another one. */
     async open(id: string, signal?: AbortSignal) {
-      const { storedMessages, unanswered } = await fetchConversation(id, signal)
+      const { storedMessages, last } = await fetchConversation(id, signal)
       abortPendingRequest()
       selectedQuestion.value = undefined
       groupId.value = id
       messages.value = storedMessages.map(message => ({ key: createMessageKey(), ...toPlannerMessage(message) }))
-      if (unanswered) void waitForPendingAnswer(unanswered)
+      if (last && isFromUser(last)) void waitForPendingAnswer(last)
     },
   })
 }
