@@ -187,6 +187,26 @@ test('stops polling when the user cancels, opens another conversation or leaves 
   expect(poll).toHaveBeenCalledTimes(pollCount)
 })
 
+test('a question that fails after the user has left returns to the input, one that has arrived does not', async () => {
+  vi.mocked(generateTripPlanAsync).mockImplementationOnce(async () => {
+    scope.stop()
+    throw NETWORK_ERROR
+  })
+  conversation.input = 'Istanbul?'
+  await conversation.send()
+  expect(conversation.input).toBe('Istanbul?')
+
+  scope = effectScope()
+  conversation = scope.run(() => usePlannerConversation('group'))!
+  poll.mockImplementationOnce(async () => {
+    scope.stop()
+    return PENDING
+  })
+  conversation.input = 'Istanbul?'
+  await conversation.send()
+  expect(conversation.input).toBe('')
+})
+
 test('the next message answers the selected question, and a failure restores the question and the input', async () => {
   poll.mockResolvedValueOnce(createAnswer({ suggestedQuestions: ['With whom?'] }))
   sendQuestion()

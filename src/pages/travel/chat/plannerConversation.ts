@@ -11,6 +11,7 @@ import { normalizeAssistantPayload, type AnswerPresentation } from '@/services/p
 import { isFromUser, buildPrompt, parseStoredAnswer, getMessageTime, getUserText } from '@/services/planner/sessions'
 import { markSessionsChanged } from '@/services/planner/usePlannerSessions'
 import { useTimers } from '@/utils/screen/page'
+import { waitUntil } from '@/utils/screen/wait'
 import { getServerTime } from '@/utils/server/clock'
 import { getErrorMessage, isAborted, isRefused } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
@@ -96,7 +97,12 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
   }
   onScopeDispose(abortPendingRequest)
 
-  const waitBeforePoll = (ms = POLL_INTERVAL_MS) => new Promise<void>(resolve => after(ms, resolve))
+  /** Waits until the next poll. Ends at once when the request is aborted. */
+  async function waitBeforePoll(signal: AbortSignal, ms = POLL_INTERVAL_MS) {
+    const isDue = ref(false)
+    after(ms, () => (isDue.value = true))
+    await waitUntil(() => pendingRequest.value?.controller.signal !== signal || isDue.value)
+  }
 
   /**
    * Polls until the answer is ready. Returns undefined if it is not ready after `POLL_TIMEOUT_MS`. The last poll is
@@ -104,7 +110,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
    */
   async function pollAnswer(taskId: Id, signal: AbortSignal) {
     const start = performance.now()
-    for (let failures = 0; !signal.aborted; await waitBeforePoll()) {
+    for (let failures = 0; !signal.aborted; await waitBeforePoll(signal)) {
       const isLast = performance.now() - start >= POLL_TIMEOUT_MS
       try {
         const { success, message, data } = await pollTripPlanResult(taskId, signal)
@@ -135,7 +141,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     const getAge = () => getServerTime() - askedAt
     while (getAge() < POLL_TIMEOUT_MS) {
       // poll less and less often, because each response contains the whole conversation
-      await waitBeforePoll(Math.max(POLL_INTERVAL_MS, getAge() / 10))
+      await waitBeforePoll(signal, Math.max(POLL_INTERVAL_MS, getAge() / 10))
       if (signal.aborted) return undefined
       const conversation = await fetchConversation(groupId.value, signal).catch(() => undefined)
       if (conversation?.last && !isFromUser(conversation.last)) return toPlannerMessage(conversation.last)
@@ -186,7 +192,8 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     const restoreInput = () => {
       if (input.value) return
       input.value = text
-      selectedQuestion.value ??= answeredQuestion
+      // after `signal` was aborted, another conversation may be open
+      if (!signal.aborted) selectedQuestion.value ??= answeredQuestion
     }
     try {
       // not aborted: the question must arrive even if the user leaves the page meanwhile
@@ -204,6 +211,9 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
         restoreInput()
       }
     } catch (error) {
+      // the question has arrived: the user has left, or cancelled, while the answer was pending
+      if (signal.aborted && isAborted(error)) return
+      restoreInput()
       if (signal.aborted) return
       console.error('[Planner] Send message failed:', error)
       // the request was aborted because another user has signed in
@@ -214,7 +224,6 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
           isError: true,
           reason: error instanceof TaskFailedError ? error.message : getErrorMessage(error),
         })
-      restoreInput()
     } finally {
       finish()
     }
