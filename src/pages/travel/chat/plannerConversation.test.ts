@@ -5,7 +5,7 @@ import { generateTripPlanAsync, pollTripPlanResult, saveItinerary, assistantResp
 import { t } from '@/locale/translator'
 import { getSavedTripId, saveTrip } from '@/services/planner/savedTrips'
 import { RefusedError } from '@/utils/server/errors'
-import { userId } from '@/utils/server/session'
+import { token, userId } from '@/utils/server/session'
 import { clearUserData } from '@/utils/storage/personal'
 import { deleteUserInput } from '@/utils/storage/userInput'
 import { usePlannerConversation } from './plannerConversation'
@@ -37,6 +37,7 @@ beforeEach(() => {
   for (const method of ['error', 'warn'] as const) vi.spyOn(console, method).mockImplementation(() => {})
   poll.mockReset().mockResolvedValue(PENDING)
   vi.mocked(generateTripPlanAsync).mockReset().mockResolvedValue('task')
+  token.value = 'token'
   scope = effectScope()
   conversation = scope.run(() => usePlannerConversation('group'))!
 })
@@ -149,6 +150,18 @@ test('polls once more after the time limit, in case the phone was asleep', async
     undefined,
     'Istanbul?',
   ])
+})
+
+test('if the session ends, polling continues after the next sign-in', async () => {
+  sendQuestion()
+  await vi.advanceTimersByTimeAsync(0)
+  token.value = ''
+  await vi.advanceTimersByTimeAsync(600_000)
+  expect(poll).toHaveBeenCalledOnce()
+  token.value = 'new token'
+  poll.mockResolvedValueOnce(createAnswer({ text: 'Here' }))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(getLastMessage().content).toBe('Here')
 })
 
 test('stops polling when the user cancels, opens another conversation or leaves the page', async () => {

@@ -15,6 +15,7 @@ import { waitUntil } from '@/utils/screen/wait'
 import { getServerTime } from '@/utils/server/clock'
 import { getErrorMessage, isAborted, isRefused } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
+import { checkLogin } from '@/utils/server/session'
 
 /** A message of the conversation with the travel assistant, as displayed. */
 export interface PlannerMessage {
@@ -97,11 +98,11 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
   }
   onScopeDispose(abortPendingRequest)
 
-  /** Waits until the next poll. Ends at once when the request is aborted. */
+  /** Waits until the next poll, and until the user is signed in. Ends at once when the request is aborted. */
   async function waitBeforePoll(signal: AbortSignal, ms = POLL_INTERVAL_MS) {
     const isDue = ref(false)
     after(ms, () => (isDue.value = true))
-    await waitUntil(() => pendingRequest.value?.controller.signal !== signal || isDue.value)
+    await waitUntil(() => pendingRequest.value?.controller.signal !== signal || (isDue.value && checkLogin()))
   }
 
   /**
