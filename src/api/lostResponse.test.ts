@@ -14,12 +14,13 @@ import { anyArgument, apiFunctions } from '@/test/everyCall'
 import { FakeXMLHttpRequest } from '@/test/uploadCall'
 import { aiTravelConfig } from '@/utils/server/aiTravelConfig'
 import type { Envelope } from '@/utils/server/backend'
-import { NoResponseError, UnconfirmedError } from '@/utils/server/errors'
+import { NoResponseError, NotSentError, UnconfirmedError } from '@/utils/server/errors'
 import { sendAndHandleLostResponse } from '@/utils/server/sendOnce'
 import { token, userId } from '@/utils/server/session'
 import { Cache } from '@/utils/storage/cache'
 import { likePost } from './posts'
 import { deamonSupplyPublish } from './trade'
+import { generateTripPlanAsync } from './tripPlan'
 
 /** Simulated time in milliseconds, so that tests do not wait. */
 const clock = vi.hoisted(() => ({ now: 0 }))
@@ -158,6 +159,14 @@ test('a like can be removed even if it is unknown whether it has arrived', async
   await expect(likePost(1, true)).rejects.toThrow('may have arrived')
   network.isOffline = false
   expect((await likePost(1, false)).data.liked).toBe(false)
+})
+
+test('a question is sent to the assistant although its history is down, but not without a connection', async () => {
+  const ask = () => generateTripPlanAsync({ prompt: 'Halal food in Xi’an?', groupId: 'chat_9' })
+  sandbox.when('chat-history', { body: '<h1>Bad gateway</h1>', status: 502 })
+  expect(await ask()).toMatch('task')
+  network.isOffline = true
+  await expect(ask()).rejects.toThrow(NotSentError)
 })
 
 test.each(toTestRows(repeatableRequests))(

@@ -1,5 +1,6 @@
 import { endpoints } from '@/config/aiTravel'
 import { t } from '@/locale/translator'
+import { isTimeout } from '@/platform/http'
 import { requireSuccess, generateTravelToken, responseSchema } from '@/utils/server/aiHttpRequest'
 import { aiTravel } from '@/utils/server/backend'
 import { NoResponseError, RefusedError } from '@/utils/server/errors'
@@ -229,14 +230,28 @@ const submittedTaskSchema = record({}, { taskId: id, data: record({ taskId: id }
 const QUESTION_FOUND = { success: true }
 
 /**
+ * Returns the newest messages. If the chat history is down although there is a connection, that counts as a refusal:
+ * the question can still be sent, because the assistant may work.
+ */
+async function fetchNewestMessages(size: number) {
+  try {
+    return (await getChatHistory({ page: 0, size })).list
+  } catch (error) {
+    // the `cause` is a connection error: after a gateway's response, there is none
+    const isDown = error instanceof NoResponseError && (!error.cause || isTimeout(error.cause))
+    throw isDown ? new RefusedError(error.message, { cause: error }) : error
+  }
+}
+
+/**
  * For a lost response: looks for the question in the conversations, among the messages that are newer than the request.
  */
 const findQuestion =
   ({ prompt }: AssistantQuestion) =>
   async () => {
-    const [newestBefore] = (await getChatHistory({ page: 0, size: 1 })).list.map(message => JSON.stringify(message))
+    const [newestBefore] = (await fetchNewestMessages(1)).map(message => JSON.stringify(message))
     return async () => {
-      for (const message of (await getChatHistory({ page: 0, size: 10 })).list) {
+      for (const message of await fetchNewestMessages(10)) {
         if (JSON.stringify(message) === newestBefore) return false
         if (message.content === prompt) return QUESTION_FOUND
       }
