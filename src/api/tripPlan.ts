@@ -233,9 +233,9 @@ const QUESTION_FOUND = { success: true }
  * Returns the newest messages. If the chat history is down although there is a connection, that counts as a refusal:
  * the question can still be sent, because the assistant may work.
  */
-async function fetchNewestMessages(size: number) {
+async function fetchNewestMessages(size: number, signal?: AbortSignal) {
   try {
-    return (await getChatHistory({ page: 0, size })).list
+    return (await getChatHistory({ page: 0, size }, signal)).list
   } catch (error) {
     // the `cause` is a connection error: after a gateway's response, there is none
     const isDown = error instanceof NoResponseError && (!error.cause || isTimeout(error.cause))
@@ -247,9 +247,9 @@ async function fetchNewestMessages(size: number) {
  * For a lost response: looks for the question in the conversations, among the messages that are newer than the request.
  */
 const findQuestion =
-  ({ prompt }: AssistantQuestion) =>
+  ({ prompt }: AssistantQuestion, signal?: AbortSignal) =>
   async () => {
-    const [newestBefore] = (await fetchNewestMessages(1)).map(message => JSON.stringify(message))
+    const [newestBefore] = (await fetchNewestMessages(1, signal)).map(message => JSON.stringify(message))
     return async () => {
       for (const message of await fetchNewestMessages(10)) {
         if (JSON.stringify(message) === newestBefore) return false
@@ -263,10 +263,11 @@ const findQuestion =
  * Asks the assistant. Returns the id of the task, for `pollTripPlanResult`. If the id was lost although the question
  * has arrived, returns undefined: the response then appears in the conversation only.
  */
-export async function generateTripPlanAsync(body: AssistantQuestion) {
+export async function generateTripPlanAsync(body: AssistantQuestion, signal?: AbortSignal) {
   const response = await aiTravel.post(endpoints.aiPromptAsync, body, {
     schema: submittedTaskSchema,
-    onLostResponse: findQuestion(body),
+    onLostResponse: findQuestion(body, signal),
+    signal,
   })
   if (response === QUESTION_FOUND) return undefined
   const taskId = response.data?.taskId ?? response.taskId

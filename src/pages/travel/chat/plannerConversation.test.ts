@@ -169,6 +169,7 @@ test('stops polling when the user cancels, opens another conversation or leaves 
   sendQuestion('First')
   conversation.cancel()
   expect([getLastMessage().content, conversation.pendingRequest]).toEqual([t('planner.cancelled'), undefined])
+  expect(vi.mocked(generateTripPlanAsync).mock.lastCall![1]!.aborted).toBe(true)
   sendQuestion('Second')
   await vi.advanceTimersByTimeAsync(0)
   expect([getLastMessage().content, conversation.pendingRequest !== undefined]).toEqual([t('planner.planning'), true])
@@ -194,10 +195,12 @@ test('stops polling when the user cancels, opens another conversation or leaves 
   ])
 
   sendQuestion('Third')
-  expect(vi.mocked(generateTripPlanAsync).mock.lastCall![0]).toEqual({ prompt: 'Third', groupId: 'other' })
+  const [question, signal] = vi.mocked(generateTripPlanAsync).mock.lastCall!
+  expect(question).toEqual({ prompt: 'Third', groupId: 'other' })
   scope.stop()
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(poll).toHaveBeenCalledTimes(pollCount)
+  // the question itself must arrive
+  expect([poll.mock.calls.length, signal!.aborted]).toEqual([pollCount, false])
 })
 
 test('a question that fails after the user has left returns to the input, one that has arrived does not', async () => {

@@ -83,8 +83,11 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
   const messages = shallowRef<PlannerMessage[]>([])
   /** The assistant's follow-up question that the user is answering, and the key of the message that contains it. */
   const selectedQuestion = shallowRef<{ question: string; key: string }>()
-  /** The request whose answer is pending, and the key of the message that shows its progress. */
-  const pendingRequest = shallowRef<{ key: string; controller: AbortController }>()
+  /**
+   * The request whose answer is pending, and the key of the message that shows its progress. `submission` is aborted
+   * only if the user cancels: the question must arrive even if they leave the page or open another conversation.
+   */
+  const pendingRequest = shallowRef<{ key: string; controller: AbortController; submission: AbortController }>()
 
   const updateMessage = (key: string, changes: Partial<PlannerMessage>) =>
     (messages.value = messages.value.map(message => (message.key === key ? { ...message, ...changes } : message)))
@@ -152,11 +155,11 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
 
   /** Adds a progress message, whose text changes over time. `ageMs` is the time since the question was sent. */
   function addProgressMessage(ageMs = 0) {
-    const controller = new AbortController()
+    const [controller, submission] = [new AbortController(), new AbortController()]
     const key = createMessageKey()
     const updateAfter = (ms: number, progress: PlannerMessage['progress'], content: string) =>
       after(ms - ageMs, () => controller.signal.aborted || updateMessage(key, { progress, content }))
-    pendingRequest.value = { key, controller }
+    pendingRequest.value = { key, controller, submission }
     messages.value = [
       ...messages.value,
       { key, content: t('planner.planning'), progress: { canCancel: false, hasSkeletonCards: false } },
@@ -168,6 +171,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     return {
       key,
       signal: controller.signal,
+      submissionSignal: submission.signal,
       /** Call when the answer has arrived or failed. */
       finish() {
         cancelTimers.forEach(cancelTimer => cancelTimer())
@@ -187,7 +191,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       ...messages.value,
       { key: createMessageKey(), isOwn: true, content: text, createdAt: getServerTime() },
     ]
-    const { key, signal, finish } = addProgressMessage()
+    const { key, signal, submissionSignal, finish } = addProgressMessage()
 
     /** Puts the question back into the input, so that it can be sent again. */
     const restoreInput = () => {
@@ -197,11 +201,10 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       if (!signal.aborted) selectedQuestion.value ??= answeredQuestion
     }
     try {
-      // not aborted: the question must arrive even if the user leaves the page meanwhile
-      const taskId = await generateTripPlanAsync({
-        prompt: buildPrompt(text, answeredQuestion?.question),
-        groupId: groupId.value,
-      })
+      const taskId = await generateTripPlanAsync(
+        { prompt: buildPrompt(text, answeredQuestion?.question), groupId: groupId.value },
+        submissionSignal,
+      )
       markSessionsChanged()
       const answer =
         taskId === undefined ? await pollConversation(getServerTime(), signal) : await pollAnswer(taskId, signal)
@@ -212,8 +215,8 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
         restoreInput()
       }
     } catch (error) {
-      // the question has arrived: the user has left, or cancelled, while the answer was pending
-      if (signal.aborted && isAborted(error)) return
+      // cancelled, or the question has arrived and the user has left
+      if (submissionSignal.aborted || (signal.aborted && isAborted(error))) return
       restoreInput()
       if (signal.aborted) return
       console.error('[Planner] Send message failed:', error)
@@ -249,9 +252,10 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
     send,
 
     cancel() {
-      const key = pendingRequest.value?.key
+      const request = pendingRequest.value
+      request?.submission.abort()
       abortPendingRequest()
-      if (key) replaceProgress(key, { content: t('planner.cancelled') })
+      if (request) replaceProgress(request.key, { content: t('planner.cancelled') })
     },
 
     /**
