@@ -1,4 +1,4 @@
-import { expect, waitUntilStill, test, type App } from './app'
+import { expect, leaveAndReturn, waitUntilStill, test, type App } from './app'
 
 const CHAT = '/pages/travel/chat/index'
 const HISTORY = '/pages/travel/chat-history/index'
@@ -266,6 +266,35 @@ test('earlier conversations are found, gone on with and deleted; a refusal delet
   await row.click({ delay: 700 })
   await page.getByTestId('action-sheet').getByRole('button', { name: 'Open Chat' }).click()
   await expect(messages(app).first()).toContainText('Where do people eat')
+})
+
+test('the conversation that was chosen last stays, whatever becomes of the first one', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  const chooseAnother = async () => {
+    await app.screen(CHAT).getByRole('button', { name: 'History' }).click()
+    await page.getByTestId('history').getByTestId('session').nth(1).click()
+    await expect(messages(app)).toHaveText([/Where do people eat/, /People who live there eat here/])
+  }
+  sandbox.when('chat-history/messages', { delay: 6000, times: 1 })
+  await app.open(`${CHAT}?groupId=chat_1`)
+  await chooseAnother()
+  await expect(field(app)).toBeEnabled()
+  await expect(messages(app).first()).toContainText('Where do people eat')
+
+  // a first conversation that was refused is not loaded again when the user returns to the app
+  sandbox.when('chat-history/messages', { refuse: 'Closed for today', times: 1 })
+  await app.open(`${CHAT}?groupId=chat_1`)
+  await expect(app.screen(CHAT).getByText('Closed for today')).toBeVisible()
+  await chooseAnother()
+  sandbox.world.thinkingTime = 1e9
+  await ask(app, 'Thank you')
+  await expect.poll(() => sandbox.asked('ai/prompt/async').length).toBe(1)
+  await leaveAndReturn(page)
+  sandbox.world.thinkingTime = 0
+  await expect(messages(app)).toHaveText([/Where do people/, /People who live/, /Thank you/, /You are welcome/])
 })
 
 test('a conversation or a trip that does not load says why, and can be asked for again', async ({ app, sandbox }) => {
