@@ -61,6 +61,10 @@ const buildSaveRequest = (presentation: AnswerPresentation) =>
     ? buildTourRequest(presentation.tour)
     : buildPlanRequest(presentation.ai!)
 
+/** Identifies saved tours by their products alone: their titles may be in the app's language, which can change. */
+const getContentHash = ({ planType, itineraryJson, itineraryHash }: SaveItineraryRequest) =>
+  planType === 'TOUR' ? hashCode(JSON.stringify(JSON.parse(itineraryJson).products)) : itineraryHash
+
 const buildKey = () => `saved_trips_${userId.value}` as const
 /**
  * Returns the ids of the itineraries that the user has saved on the server from this phone, by the hash of their
@@ -74,7 +78,7 @@ const savedCount = ref(0)
 export async function saveTrip(presentation: AnswerPresentation) {
   const request = buildSaveRequest(presentation)
   const id = await saveItinerary(request)
-  storage.setItem(buildKey(), { ...getSavedTripIds(), [request.itineraryHash]: id })
+  storage.setItem(buildKey(), { ...getSavedTripIds(), [getContentHash(request)]: id })
   savedCount.value++
   return id
 }
@@ -86,7 +90,10 @@ export async function saveTrip(presentation: AnswerPresentation) {
 export function getSavedTripId(presentation: AnswerPresentation) {
   void savedCount.value
   try {
-    return getSavedTripIds()[buildSaveRequest(presentation).itineraryHash]
+    const request = buildSaveRequest(presentation)
+    const ids = getSavedTripIds()
+    // older versions stored tours by the hash with their titles
+    return ids[getContentHash(request)] ?? ids[request.itineraryHash]
   } catch {
     // a plan without details cannot have been saved
     return undefined

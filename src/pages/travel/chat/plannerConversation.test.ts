@@ -2,7 +2,7 @@ import { effectScope, type EffectScope } from 'vue'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { getChatHistoryByGroup } from '@/api/chatHistory'
 import { generateTripPlanAsync, pollTripPlanResult, saveItinerary, assistantResponseSchema } from '@/api/tripPlan'
-import { t } from '@/locale/translator'
+import { t, translator } from '@/locale/translator'
 import { getSavedTripId, saveTrip } from '@/services/planner/savedTrips'
 import { RefusedError } from '@/utils/server/errors'
 import { token, userId } from '@/utils/server/session'
@@ -269,7 +269,10 @@ test('saves the displayed variant, and recognizes saved variants when the conver
   vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({
     list: [{ role: 'ASSISTANT', content: JSON.stringify({ success: true, data }) }],
   })
+  // also in another language, which the default title of the tours is in
+  await translator.setLocale('de')
   await conversation.open('group')
+  await translator.setLocale('en')
   const savedToursId = getSavedTripId(getLastMessage().presentation!)
   conversation.selectVariant(getLastMessage(), 'ai')
   expect([savedToursId, getSavedTripId(getLastMessage().presentation!)]).toEqual([7, 8])
