@@ -46,6 +46,20 @@ test('a new restaurant keeps its photo and what was typed', async ({ app, page }
   await expect(form.getByLabel('Please enter the restaurant name')).toHaveValue('Salt & Pepper')
 })
 
+test('what was typed for a new restaurant stays if the camera was closed without a photo', async ({ app, page }) => {
+  const phone = await simulateClosingCamera(app)
+  await app.store({ LOGIN_STATUS_TOKEN: app.sandbox.world.signIn(1), UID: 1 })
+  const path = '/pages/restaurants/restaurant_add/index'
+  await app.open(path)
+  const name = app.screen(path).getByLabel('Please enter the restaurant name')
+  await name.fill('Salt & Pepper')
+  await app.screen(path).getByTestId('photo-guide').click()
+  await page.getByRole('button', { name: 'Take Photo Now' }).click()
+  await phone.restart()
+  await page.evaluate(address => void (location.hash = address), path)
+  await expect(name).toHaveValue('Salt & Pepper')
+})
+
 test('a photo for a restaurant without pictures waits there', async ({ app, page }) => {
   const restaurant = await takePhoto(app, '/pages/restaurants/restaurant_detail/index?rid=223', async screen => {
     await screen.getByTestId('photo-guide').click()

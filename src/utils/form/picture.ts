@@ -19,9 +19,9 @@ export function usePicture(onChosen: (picture: File) => unknown) {
     return { user: page.user ?? '', form: `${address}#picture`, field: 'picture', address, pictures: [], input: {} }
   }
   const { user, form } = getPlace()
-  const restored = unsentInputs.get(`${user} ${form}`) as { picture: KeptPicture[] } | undefined
+  const restored = unsentInputs.get(`${user} ${form}`) as { picture?: KeptPicture[] } | undefined
   unsentInputs.delete(`${user} ${form}`)
-  if (restored) void onChosen(restored.picture[0]!.file!)
+  if (restored?.picture) void onChosen(restored.picture[0]!.file!)
 
   return async () => {
     const [picture] = await choosePictures(1, undefined, getPlace())
@@ -37,9 +37,11 @@ export async function restoreLostPhoto() {
   const place = storage.getItem('photoPlace')
   if (!place) return
   storage.removeItem('photoPlace')
+  const { user, form, field, address, pictures, input } = place
+  // also if the user has closed the camera without a photo
+  if (input) unsentInputs.set(`${user} ${form}`, input)
   const file = await getLostPhoto()
   if (!file) return
-  const { user, form, field, address, pictures, input } = place
   const value: KeptPicture[] = [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }]
   if (input) unsentInputs.set(`${user} ${form}`, { ...input, [field]: value })
   else await storedForms.put([user, form, field], { field, value })
