@@ -67,17 +67,3 @@ test('a photo for a restaurant without pictures waits there', async ({ app, page
   })
   await expect(restaurant.getByTestId('upload').locator('img')).toBeVisible()
 })
-
-test('a payout keeps the picture of its code, but no bank details', async ({ app }) => {
-  const form = await takePhoto(app, '/pages/users/user_cash/index', async screen => {
-    await screen.getByLabel('Card Number').fill('6222 0000 1234')
-    await screen.getByRole('tab', { name: 'WeChat' }).click()
-    await screen.getByLabel('Account').fill('amina88')
-    await screen.getByTestId('add-upload').click()
-    await chooseCamera(app)
-  })
-  await expect(form.locator('[data-state="sent"]')).toBeVisible()
-  await expect(form.getByLabel('Account')).toHaveValue('amina88')
-  await form.getByRole('tab', { name: 'Bank' }).click()
-  await expect(form.getByLabel('Card Number')).toHaveValue('')
-})

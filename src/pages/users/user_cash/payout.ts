@@ -39,8 +39,8 @@ export function usePayout() {
       return response !== undefined
     },
     pictures: { weixinCode: paymentCodes.weixin, alipayCode: paymentCodes.alipay },
-    // bank details must not be stored on the device
-    persist: form => ({ ...form, bank: getInitialValues().bank }),
+    // payment details must not be stored on the device
+    persist: false,
   })
   return { payoutRules, currency, minAmount, paymentCodes, form, clearErrors, busy, submit }
 }
