@@ -40,6 +40,8 @@ test('a visitor follows a shared link, chooses, signs in and buys; who shared it
   const count = sheet.getByRole('spinbutton')
   await count.fill('')
   await expect(count).toHaveValue('')
+  // iPhones zoom in on smaller fields
+  await expect(count).toHaveCSS('font-size', '16px')
   await count.pressSequentially('٣')
   await buy.click()
   await expect(app.screen(CHECKOUT)).toBeVisible()
