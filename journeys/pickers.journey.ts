@@ -65,6 +65,31 @@ test('without the server a few calling codes remain, and countries can be asked 
   await expect(page.getByRole('button', { name: 'Afghanistan' })).toBeVisible()
 })
 
+test('a search waits for the countries, and the last one can be scrolled above the home bar of the phone', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  sandbox.when('public/country/list', { delay: 1500 })
+  const device = await page.context().newCDPSession(page)
+  await device.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 34 } })
+  await app.open(`${CODES}?businessType=bindPhoneCode`)
+  const search = page.getByRole('searchbox')
+  await search.fill('malaysia')
+  await expect(app.screen(CODES).locator('.skeleton')).toBeVisible()
+  await expect(page.getByTestId('empty')).toHaveCount(0)
+  await expect(page.getByRole('button', { name: 'Malaysia' })).toBeVisible()
+
+  await search.fill('')
+  const list = app.screen(CODES).locator('.list')
+  const findRoomBelow = () =>
+    list.evaluate(element => {
+      element.scrollTo(0, element.scrollHeight)
+      return innerHeight - [...element.querySelectorAll('button')].at(-1)!.getBoundingClientRect().bottom
+    })
+  await expect.poll(findRoomBelow).toBeGreaterThanOrEqual(34)
+})
+
 test('the currency picked becomes the user’s', async ({ app, page }) => {
   await app.store({
     USER_CURRENCY: 'garbage',
