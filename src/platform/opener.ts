@@ -64,9 +64,12 @@ export async function openAppSettings() {
   return status
 }
 
-/** Whether an app that handles the scheme is installed. */
-export async function isAppInstalled(scheme: string) {
+/** Whether an installed app can open a URL or, on Android, handles the action of this name. */
+export async function canOpenApp(url: string) {
   if (!isNativeApp) return false
   const { AppLauncher } = await import('@capacitor/app-launcher')
-  return (await AppLauncher.canOpenUrl({ url: `${scheme}://` })).value
+  return (await AppLauncher.canOpenUrl({ url })).value
 }
+
+/** Whether an app that handles the scheme is installed. */
+export const isAppInstalled = (scheme: string) => canOpenApp(`${scheme}://`)

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { canOpenApp } from '@/platform/opener'
 import { getSystemInfo, type SystemInfo } from '@/platform/system'
 import { storage } from '@/utils/storage/cache'
 import {
@@ -10,6 +11,7 @@ import {
 import { aesEncrypt, encryptData, createAppDataHeaders } from './signedHeader'
 
 vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: false }))
+vi.mock('@/platform/opener', () => ({ canOpenApp: vi.fn(async () => false) }))
 
 const phone = (info: Partial<SystemInfo>) =>
   vi.mocked(getSystemInfo).mockReturnValue({ platform: 'h5', system: '', ...info } as SystemInfo)
@@ -62,6 +64,9 @@ test('sign-in with Apple and Google is only available on supported phones', asyn
     await google('ios', ''),
     await google('harmonyos', 'samsung'),
   ]).toEqual([true, true, false, true, false])
+  // Google Play services count, whatever the brand
+  vi.mocked(canOpenApp).mockResolvedValueOnce(true).mockRejectedValueOnce(new Error('No plugin'))
+  expect([await google('android', 'TECNO'), await google('android', 'TECNO')]).toEqual([true, false])
   phone({ platform: '' })
   expect(await getUniversalAppInfo()).toMatchObject({ platform: 'h5', appVersion: '' })
 })

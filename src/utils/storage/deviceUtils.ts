@@ -1,3 +1,4 @@
+import { canOpenApp } from '@/platform/opener'
 import { isNativeApp, getSystemInfo } from '@/platform/system'
 import { storage } from './cache'
 
@@ -43,7 +44,16 @@ export async function checkAppleLoginSupport() {
   return ['ios', 'ipad'].includes(platform.toLowerCase()) && Number.parseFloat(system.split(' ')[1] ?? '') >= 13
 }
 
-/** Phones report their manufacturer, not their brand: "LGE" for LG, "HMD Global" for Nokia. */
+/**
+ * Google Play services handle this action. Asking for their package would crash older phones, because the plugin then
+ * reads all its activities.
+ */
+const GOOGLE_SIGN_IN_ACTION = 'com.google.android.gms.auth.GOOGLE_SIGN_IN'
+
+/**
+ * Brands whose phones are offered Google sign-in even if Google Play services are not found. Phones report their
+ * manufacturer, not their brand: "LGE" for LG, "HMD Global" for Nokia.
+ */
 const GOOGLE_BRANDS = [
   'unknown',
   'samsung',
@@ -63,11 +73,8 @@ const GOOGLE_BRANDS = [
   'realme',
 ]
 
-/**
- * Always false, because no installed plugin can detect Google Play services: on Android, the brand of the phone
- * decides. @public
- */
-export const hasGooglePlayServices = async () => false
+/** @public */
+export const hasGooglePlayServices = () => canOpenApp(GOOGLE_SIGN_IN_ACTION).catch(() => false)
 
 /** Whether the phone supports signing in with Google. */
 export async function isGoogleAuthSupported(platform: string, brand: string, _osName?: string) {
