@@ -290,6 +290,14 @@ test('an iPhone’s own services sign people in, one tap once; changing one’s 
 
   await overrideSettings(page, { GOOGLE_CLIENT_ID: 'web', GOOGLE_IOS_CLIENT_ID: 'ios', ...WECHAT_SETTINGS })
   await app.open(LOGIN)
+  // Google is not offered in Chinese
+  const switchLanguage = async (name: string) => {
+    await app.screen(LOGIN).getByTestId('language').click()
+    await page.getByTestId('languages').getByText(name, { exact: true }).first().click()
+  }
+  await switchLanguage('中文')
+  await expect(page.getByRole('button', { name: 'Google' })).toHaveCount(0)
+  await switchLanguage('English')
   const through = async (service: string) => {
     await press(page, `Login with ${service}`)
     await page.getByRole('button', { name: 'Agree and Continue' }).dblclick()
