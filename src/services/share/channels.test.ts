@@ -9,12 +9,14 @@ import {
   type ShareProvider,
   type ShareRequest,
 } from '@/platform/share'
+import { getSystemInfo, type SystemInfo } from '@/platform/system'
 import { openDialogs, shownToast } from '@/utils/screen/dialogs'
 import { executeShare } from './channels'
 import type { ShareData } from './shareData'
 
 vi.mock('@/platform/clipboard', () => ({ copyText: vi.fn() }))
 vi.mock('@/platform/opener', () => ({ openExternally: vi.fn(), isAppInstalled: vi.fn() }))
+vi.mock('@/platform/system', () => ({ isNativeApp: false, getSystemInfo: vi.fn() }))
 vi.mock('@/platform/share', () => ({
   loadSharePlugin: vi.fn(),
   shareWithApp: vi.fn(),
@@ -34,6 +36,8 @@ const encodedUrl = encodeURIComponent(shareData.url)
 
 const getOpenedUrls = () => vi.mocked(openExternally).mock.calls.map(([url]) => url)
 const getShareRequests = () => vi.mocked(shareWithApp).mock.calls.map(([request]) => request)
+const mockPlatform = (platform: string) =>
+  void vi.mocked(getSystemInfo).mockReturnValue({ platform, language: 'en-US' } as SystemInfo)
 const mockProviders = (...providers: ShareProvider[]) => void vi.mocked(getShareProviders).mockResolvedValue(providers)
 /** Waits for the results that other apps report. */
 const waitForResults = () => new Promise(resolve => setTimeout(resolve))
@@ -43,6 +47,7 @@ beforeEach(() => {
   for (const method of ['log', 'warn'] as const) vi.spyOn(console, method).mockImplementation(() => {})
   vi.mocked(openExternally).mockResolvedValue(true)
   vi.mocked(shareWithApp).mockResolvedValue()
+  mockPlatform('ios')
   mockProviders()
   shownToast.value = undefined
   openDialogs.length = 0
@@ -89,6 +94,18 @@ test('the link is copied if the phone’s share menu fails, but not if the user 
   await executeShare('no-such-app', shareData)
   await waitForResults()
   expect(shownToast.value?.text).toBe('Link copied')
+})
+
+test('the phone’s share menu gets title, text and link; on Android all in the text, because apps ignore the title', async () => {
+  vi.mocked(openShareSheet).mockResolvedValue()
+  await executeShare('more', shareData)
+  mockPlatform('android')
+  await executeShare('more', shareData)
+  const { title, content, url } = shareData
+  expect(vi.mocked(openShareSheet).mock.calls).toEqual([
+    [{ title, text: content, url }],
+    [{ title, text: `${title}\n\n${content}\n\n${url}` }],
+  ])
 })
 
 test('if WeChat is not installed, the user is asked to install it', async () => {

@@ -3,6 +3,7 @@ import { t } from '@/locale/translator'
 import { copyText } from '@/platform/clipboard'
 import { openExternally } from '@/platform/opener'
 import { shareWithApp, openShareSheet } from '@/platform/share'
+import { getSystemInfo } from '@/platform/system'
 import { showToast } from '@/utils/screen/dialogs'
 import { copyLink, fallbackToCopy, joinParagraphs } from './clipboard'
 import type { ShareData } from './shareData'
@@ -57,7 +58,13 @@ function shareToApp(data: ShareData, provider: 'qq' | 'sinaweibo', name: string)
 }
 
 function nativeShare(data: ShareData) {
-  openShareSheet({ title: data.title, text: data.content, url: data.url }).then(
+  const { title, content, url } = data
+  const isAndroid = getSystemInfo().platform === 'android'
+  // on Android, the title is only the subject of an email: other apps ignore it
+  openShareSheet({
+    title,
+    ...(isAndroid ? { text: joinParagraphs(title, content, url) } : { text: content, url }),
+  }).then(
     () => {
       logShareEvent(data, 'system', 'native', 'success')
       showToast({ text: t('sharecommon.success'), icon: 'success' })
