@@ -61,11 +61,18 @@ test('WeChat takes a share on a phone that has it', async ({ app, page, sandbox 
   await simulatePhone(page, 'android', {
     CapacitorWechat: createWechatPlugin({ share: share => void shares.push(share) }),
   })
-  await enableWechat(page)
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, locale: 'en' })
   await app.open(PROFILE)
   await page.getByTestId('share-profile').click()
-  await page.getByTestId('share').getByRole('button', { name: 'WeChat' }).click()
+  const wechat = page.getByTestId('share').getByRole('button', { name: 'WeChat' })
+  await expect(page.getByTestId('share').getByRole('button', { name: 'More' })).toBeVisible()
+  // this build has no ID for it
+  await expect(wechat).toHaveCount(0)
+
+  await enableWechat(page)
+  await app.open(PROFILE)
+  await page.getByTestId('share-profile').click()
+  await wechat.click()
   await expect(page.getByTestId('share')).toBeHidden()
   await expect
     .poll(() => shares)
