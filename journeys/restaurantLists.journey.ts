@@ -59,6 +59,7 @@ test('categories lead to their restaurants, and so does a search, in the city th
 
 test('proposed restaurants: those still looked at first, and a page that failed is asked for again', async ({
   app,
+  page,
   sandbox,
 }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1) })
@@ -67,6 +68,14 @@ test('proposed restaurants: those still looked at first, and a page that failed 
   await expect(screen.getByRole('listitem')).toHaveCount(10)
   sandbox.when('restaurant/audit/list', { refuse: 'Not now', times: 1 })
   const more = screen.getByRole('button', { name: 'Show more' })
+  // the end of the list lies above the phone's home bar
+  const device = await page.context().newCDPSession(page)
+  await device.send('Emulation.setSafeAreaInsetsOverride', { insets: { bottom: 34 } })
+  const findRoomBelow = (button: Element) => {
+    button.closest('.scroller')!.scrollTo(0, 1e6)
+    return innerHeight - button.getBoundingClientRect().bottom
+  }
+  await expect.poll(() => more.evaluate(findRoomBelow)).toBeGreaterThan(34)
   await more.click()
   await expect.poll(() => sandbox.asked('restaurant/audit/list').length).toBe(2)
   await more.click()
