@@ -121,6 +121,20 @@ async function look() {
     }
     return left < 0 || right > innerWidth
   }
+  /** The phone draws its clock over the top of the page, in the colour that the app gives. */
+  const isClockSeen = (page: HTMLElement) => {
+    let colour = 'rgba(0, 0, 0, 0)'
+    for (
+      let element = document.elementFromPoint(innerWidth / 2, 1);
+      element && colour === 'rgba(0, 0, 0, 0)';
+      element = element.parentElement
+    )
+      colour = getComputedStyle(element).backgroundColor
+    const green = Number(colour.split(',')[1])
+    // a floating bar has a light veil
+    const isDark = green < 160 && !page.querySelector(':scope > .floating-bar')
+    return document.documentElement.dataset.statusBar === (isDark ? 'white' : 'black')
+  }
   for (;;) {
     await new Promise(resolve => later(resolve, 10))
     if (walk.asking) changedAt = performance.now()
@@ -148,6 +162,7 @@ async function look() {
       !isReached(things.find(thing => thing.dataset.test === 'back')) &&
         !isReached([...document.querySelectorAll('[data-tab]')].find(isSeen)) &&
         'cannot be left',
+      page && !isClockSeen(page) && 'hides the clock of the phone',
       ...content
         .flatMap(thing => [...thing.childNodes])
         .map(node => node instanceof Text && isTorn(node) && `tears "${node.data}"`),

@@ -8,8 +8,6 @@ export interface PageConfig {
    * Colour of the standard title bar. Screens without it have a header of their own, or only a floating back button.
    */
   titleBar?: 'green' | 'white'
-  /** Colour of time and battery in the phone's status bar, for screens without `titleBar`. White if not set. */
-  statusBarText?: 'black'
   title?: TextKey
   /** A title that is the same in all languages. */
   untranslatedTitle?: string

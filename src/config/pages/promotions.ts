@@ -43,10 +43,9 @@ export default {
   '/pages/users/user_integral/index': { signIn: true, titleBar: 'white' },
   '/pages/index/components/a_seckill': { signIn: true },
   '/pages/index/components/b_combination': {},
-  '/pages/activity/goods_bargain/index': { signIn: true, statusBarText: 'black', singleInstance: true },
+  '/pages/activity/goods_bargain/index': { signIn: true, singleInstance: true },
   '/pages/activity/goods_bargain_details/index': {
     signIn: true,
-    statusBarText: 'black',
     linkQuery: ['id', 'startBargainUid', 'storeBargainId'],
   },
   '/pages/activity/goods_combination/index': { singleInstance: true },

@@ -29,7 +29,6 @@ export default {
   '/pages/video/detail/index': { linkQuery: ['videoId'] },
   '/pages/order_pay_status/index': {
     signIn: true,
-    statusBarText: 'black',
     linkQuery: ['order_id'],
     query: ['order_number', 'amount', 'currency', 'method', 'status', 'msg'],
   },
@@ -40,6 +39,6 @@ export default {
     linkQuery: ['orderId'],
     query: ['currency'],
   },
-  '/pages/travels/travel_product_album/index': { signIn: true, statusBarText: 'black', linkQuery: ['productCode'] },
+  '/pages/travels/travel_product_album/index': { signIn: true, linkQuery: ['productCode'] },
   '/pages/travels/travel_product_detail/index': { signIn: true, linkQuery: ['id'], query: ['openBooking'] },
 } as const satisfies Record<string, PageConfig>

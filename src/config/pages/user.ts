@@ -1,7 +1,7 @@
 import type { PageConfig } from './pageConfig'
 
 export default {
-  '/pages/user/index': { tab: true, statusBarText: 'black' },
+  '/pages/user/index': { tab: true },
   '/pages/webview/index': { titleBar: 'green', title: 'index.webview', linkQuery: ['url'], query: ['title'] },
   '/pages/common/agreement': { titleBar: 'green', linkQuery: ['type', 'lang'], query: ['appVersion'] },
   '/pages/users/privacy/index': { titleBar: 'green', title: 'index.privacyPolicy' },

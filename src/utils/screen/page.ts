@@ -27,11 +27,18 @@ export function usePage() {
  */
 export const usePageQuery = <P extends PagePath>(_path: P) => usePage().page.query as PageQuery<P>
 
-/** Uses dark status-bar text while `isNeeded` returns true, for example while a white bar is under the status bar. */
-export function useDarkStatusBarText(isNeeded: () => boolean) {
+/**
+ * Makes the text of the phone's status bar white, for components that draw something dark behind it. Otherwise it is
+ * black.
+ */
+export function useWhiteStatusBarText(isNeeded = () => true) {
   const { page } = usePage()
-  // immediate, to reset the value when the screen is set up again
-  watch(isNeeded, now => (page.hasDarkStatusBarText = now), { immediate: true })
+  const count = (now: boolean, _: unknown, onCleanup: (undo: () => void) => void) => {
+    if (!now) return
+    page.darkBarCount++
+    onCleanup(() => page.darkBarCount--)
+  }
+  watch(isNeeded, count, { immediate: true })
 }
 
 /** Sets the document title while the page is on top. If several components set one, the last change applies. */

@@ -27,8 +27,8 @@ export interface OpenPage {
   isClosing?: boolean
   /** See `usePageTitle`. */
   title?: string
-  /** See `useDarkStatusBarText`. */
-  hasDarkStatusBarText?: boolean
+  /** How many components need white text in the status bar: see `useWhiteStatusBarText`. */
+  darkBarCount: number
   /** Requests of `useSubmit` in progress. They continue after the page has closed. */
   runningRequests: Set<Promise<unknown>>
 }
@@ -58,7 +58,14 @@ const toQuery = (query: object = {}) =>
   )
 
 const createPage = (path: PagePath, query?: object): OpenPage =>
-  shallowReactive({ id: ++lastId, path, query: toQuery(query), dirtyForms: new Set(), runningRequests: new Set() })
+  shallowReactive({
+    id: ++lastId,
+    path,
+    query: toQuery(query),
+    dirtyForms: new Set(),
+    darkBarCount: 0,
+    runningRequests: new Set(),
+  })
 
 function showTab(path: TabPath, query?: object) {
   const existing = stack.tabs.find(page => page.path === path)
