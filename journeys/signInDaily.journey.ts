@@ -94,6 +94,16 @@ test('a refusal is said and can be tried again; a sign-in whose answer was lost 
   expect(sandbox.world.person(1)!.record.integral).toBe(1300)
 })
 
+test('the points are shown although the profile does not load', async ({ app, sandbox }) => {
+  sandbox.when('user', { refuse: 'Busy' })
+  await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
+  await app.open(SIGN_IN)
+  const screen = app.screen(SIGN_IN)
+  await expect(screen.getByTestId('points')).toHaveText('1280')
+  await screen.getByTestId('sign-in').click()
+  await expect(screen.getByTestId('points')).toHaveText('1300')
+})
+
 test('the history goes on month by month', async ({ app }) => {
   const screen = await open(app)
   await screen.getByText('Click to load more').click()
