@@ -124,7 +124,7 @@ export default ts.config(
         {
           selector: `CallExpression[callee.name=useSubmit] > :function BlockStatement > :has(${waiting}) ~ * CallExpression:matches([callee.name=${opening}], [callee.property.name=${opening}])`,
           message:
-            'The user may have left the page by then: see `abortIfLeft`, or `useDelayedGoBack` and `replacePages`.',
+            'The user may have left the page by then: see `abortIfLeft` or, after a change, `useDelayedGoBack` and `replacePages`.',
         },
       ],
     },

@@ -122,7 +122,8 @@ export async function showLoadingWhile<T>(task: Promise<T>, text = '') {
 
 /**
  * Waits for a request whose response opens something: a page, a dialog or another app. If the user has left the current
- * page by then, throws an abort error, which `useSubmit` ignores: nothing must cover what they look at now.
+ * page by then, throws an abort error, which `useSubmit` ignores: nothing must cover what they look at now. The
+ * request's own error is hidden too, so this is not for saving what the user has entered.
  */
 export async function abortIfLeft<T>(request: Promise<T>) {
   const page = getTopPage()
