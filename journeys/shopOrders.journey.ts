@@ -301,6 +301,12 @@ test('orders are cancelled and deleted only by who means it, and what happened i
   await openOrder(app, order.orderId)
   await app.screen(DETAIL).getByRole('button', { name: 'Buy Again' }).click()
   await expect(app.toast).toHaveText('This product is no longer available')
+  // the second attempt succeeds before the order has loaded again after the first
+  sandbox.when('order/del', { refuse: 'Just a moment', times: 1 })
+  sandbox.when(`order/detail/${order.orderId}`, { delay: 3000, times: 2 })
+  await app.screen(DETAIL).getByRole('button', { name: 'Delete Order' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Just a moment')
   await app.screen(DETAIL).getByRole('button', { name: 'Delete Order' }).click()
   const reloaded = page.waitForResponse('**/order/detail/**')
   await page.getByTestId('modal-confirm').click()
