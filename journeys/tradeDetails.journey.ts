@@ -89,6 +89,13 @@ test('a hidden contact is nowhere on the page, and there once the user is certif
   await expect(contact).toContainText(`Email: ${secrets.email}`)
   await expect(contact).toContainText(secrets.contactName)
   sandbox.when('trade-leads/detail', { refuse: 'This request has been taken down' })
+  // a busy server refuses a change and the reload after it: the user can try again
+  sandbox.when('user/action', { refuse: 'Busy', times: 1 })
+  const isReloaded = page.waitForResponse('**/trade-leads/detail**')
+  await request.getByRole('button', { name: 'Save Inquiry' }).click()
+  await isReloaded
+  await request.getByRole('button', { name: 'Save Inquiry' }).click()
+  await expect(request.getByRole('button', { name: 'Inquiry Saved' })).toBeVisible()
   await leaveAndReturn(page)
   await expect(request.getByRole('alert')).toContainText('This request has been taken down')
   await expect(contact).toHaveCount(0)

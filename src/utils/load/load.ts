@@ -15,8 +15,9 @@ export interface LoadOptions<T> {
   /** Like `refetchOnShow`, but when the screen is shown again, reloads only data that is older than ten minutes. */
   refetchWhenStale?: boolean
   /**
-   * Clears the loaded data if the server refuses a reload. Only for records that must not stay visible when they have
-   * been deleted or the user may no longer see them: the server also refuses when it is busy, and does not say which.
+   * Clears the loaded data if the server refuses a reload, except after a change. Only for records that must not stay
+   * visible when they have been deleted or the user may no longer see them: the server also refuses when it is busy, and
+   * does not say which.
    */
   clearWhenRefused?: boolean | (() => boolean)
 }
@@ -54,7 +55,7 @@ export function useLoad<T>(
     refetchOnShow: isOutdated =>
       state.isLoaded &&
       (isEnabled(refetchOnShow) || (refetchWhenStale && (isOutdated || isStale()))) &&
-      sendRequest(true),
+      sendRequest(true, isOutdated),
   })
 
   function clearData() {
@@ -62,7 +63,7 @@ export function useLoad<T>(
     state.isLoaded = false
   }
 
-  function sendRequest(isBackground: boolean) {
+  function sendRequest(isBackground: boolean, isAfterChange = false) {
     changes = undefined
     return runLatest({
       run: load,
@@ -73,7 +74,8 @@ export function useLoad<T>(
         loadedAt = Date.now()
       },
       onError(error) {
-        if (isRefused(error) && isEnabled(clearWhenRefused)) clearData()
+        // a busy server that has refused a change will also refuse the reload after it
+        if (!isAfterChange && isRefused(error) && isEnabled(clearWhenRefused)) clearData()
         if (!state.isLoaded) state.errorMessage = getErrorMessage(error)
         return state.isLoaded
       },
