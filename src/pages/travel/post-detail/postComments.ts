@@ -73,7 +73,7 @@ export function usePostComments(postId: string, changeCount: (change: 1 | -1) =>
 
   return reactive({
     /** The comments, for `PagedList`. */
-    list: { items, state: list.state, getKey: list.getKey, refetch: list.refetch, more: list.more },
+    list: { ...list, items },
     draft: form,
     busy,
     /** Returns the author of the comment to which this one replies, or undefined until that comment is loaded. */
