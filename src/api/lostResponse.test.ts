@@ -169,6 +169,15 @@ test('a question is sent to the assistant although its history is down, but not 
   await expect(ask()).rejects.toThrow(NotSentError)
 })
 
+test('a question that may have arrived is not sent again while the history of the assistant is down', async () => {
+  const ask = () => generateTripPlanAsync({ prompt: 'Halal food in Xi’an?', groupId: 'chat_9' })
+  Object.assign(network, { lostResponsePath: /async$/, goesOffline: true })
+  await expect(ask()).rejects.toThrow(UnconfirmedError)
+  network.isOffline = false
+  sandbox.when('chat-history', { body: '<h1>Bad gateway</h1>', status: 502 })
+  await expect(ask()).rejects.toThrow(UnconfirmedError)
+})
+
 test.each(toTestRows(repeatableRequests))(
   '%s fails if its response is lost, and can be sent again',
   async (_, request) => {

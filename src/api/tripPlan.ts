@@ -230,12 +230,12 @@ const submittedTaskSchema = record({}, { taskId: id, data: record({ taskId: id }
 const QUESTION_FOUND = { success: true }
 
 /**
- * Returns the newest messages. If the chat history is down although there is a connection, that counts as a refusal:
- * the question can still be sent, because the assistant may work.
+ * Returns the newest message. If the chat history is down although there is a connection, that counts as a refusal: the
+ * question can still be sent, because the assistant may work.
  */
-async function fetchNewestMessages(size: number, signal?: AbortSignal) {
+async function fetchNewestMessage(signal?: AbortSignal) {
   try {
-    return (await getChatHistory({ page: 0, size }, signal)).list
+    return (await getChatHistory({ page: 0, size: 1 }, signal)).list[0]
   } catch (error) {
     // the `cause` is a connection error: after a gateway's response, there is none
     const isDown = error instanceof NoResponseError && (!error.cause || isTimeout(error.cause))
@@ -249,9 +249,10 @@ async function fetchNewestMessages(size: number, signal?: AbortSignal) {
 const findQuestion =
   ({ prompt }: AssistantQuestion, signal?: AbortSignal) =>
   async () => {
-    const [newestBefore] = (await fetchNewestMessages(1, signal)).map(message => JSON.stringify(message))
+    const newestBefore = JSON.stringify(await fetchNewestMessage(signal))
     return async () => {
-      for (const message of await fetchNewestMessages(10)) {
+      // an error is no refusal here: a question that may have arrived must not be sent again
+      for (const message of (await getChatHistory({ page: 0, size: 10 })).list) {
         if (JSON.stringify(message) === newestBefore) return false
         if (message.content === prompt) return QUESTION_FOUND
       }
