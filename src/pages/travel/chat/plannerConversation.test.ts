@@ -330,6 +330,21 @@ test('if newer messages may be missing from a long conversation, none of them is
   expect([getLastMessage().content, conversation.input]).toEqual([t('planner.tooLong'), 'Istanbul?'])
 })
 
+test('a question that had arrived before a newer one gets its own answer', async () => {
+  vi.mocked(generateTripPlanAsync).mockResolvedValueOnce(undefined)
+  vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({
+    list: [
+      createStoredMessage('USER', 'Istanbul?', 1),
+      createStoredMessage('ASSISTANT', '{"text":"By ferry"}', 2),
+      createStoredMessage('USER', 'Dubai?', 3),
+      createStoredMessage('ASSISTANT', '{"text":"By metro"}', 4),
+    ],
+  })
+  sendQuestion()
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(getLastMessage().content).toBe('By ferry')
+})
+
 test('does not show a truncated answer as text', async () => {
   vi.mocked(getChatHistoryByGroup).mockResolvedValueOnce({
     list: [

@@ -138,17 +138,19 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
   }
 
   /**
-   * For a question whose task id is unknown: reloads the conversation until its last message is an answer. Returns
-   * undefined once the question is older than `POLL_TIMEOUT_MS`.
+   * For a question whose task id is unknown: reloads the conversation until an answer follows the question, which may
+   * not be the last one. Returns undefined once the question is older than `POLL_TIMEOUT_MS`.
    */
-  async function pollConversation(askedAt: number, signal: AbortSignal) {
+  async function pollConversation(prompt: string, askedAt: number, signal: AbortSignal) {
     const getAge = () => getServerTime() - askedAt
     while (getAge() < POLL_TIMEOUT_MS) {
       // poll less and less often, because each response contains the whole conversation
       await waitBeforePoll(signal, Math.max(POLL_INTERVAL_MS, getAge() / 10))
       if (signal.aborted) return undefined
-      const conversation = await fetchConversation(groupId.value, signal).catch(() => undefined)
-      if (conversation?.last && !isFromUser(conversation.last)) return toPlannerMessage(conversation.last)
+      const { storedMessages } = await fetchConversation(groupId.value, signal).catch(() => ({ storedMessages: [] }))
+      const index = storedMessages.findLastIndex(message => isFromUser(message) && message.content === prompt)
+      const answer = index < 0 ? undefined : storedMessages[index + 1]
+      if (answer && !isFromUser(answer)) return toPlannerMessage(answer)
     }
     return undefined
   }
@@ -201,13 +203,13 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
       if (!signal.aborted) selectedQuestion.value ??= answeredQuestion
     }
     try {
-      const taskId = await generateTripPlanAsync(
-        { prompt: buildPrompt(text, answeredQuestion?.question), groupId: groupId.value },
-        submissionSignal,
-      )
+      const prompt = buildPrompt(text, answeredQuestion?.question)
+      const taskId = await generateTripPlanAsync({ prompt, groupId: groupId.value }, submissionSignal)
       markSessionsChanged()
       const answer =
-        taskId === undefined ? await pollConversation(getServerTime(), signal) : await pollAnswer(taskId, signal)
+        taskId === undefined
+          ? await pollConversation(prompt, getServerTime(), signal)
+          : await pollAnswer(taskId, signal)
       if (signal.aborted) return
       if (answer) replaceProgress(key, answer)
       else {
@@ -237,7 +239,7 @@ export function usePlannerConversation(initialGroupId: string, input = ref('')) 
   async function waitForPendingAnswer(question: StoredPlannerMessage) {
     const askedAt = Math.min(getMessageTime(question) || Infinity, getServerTime())
     const { key, signal, finish } = addProgressMessage(getServerTime() - askedAt)
-    const answer = await pollConversation(askedAt, signal)
+    const answer = await pollConversation(question.content, askedAt, signal)
     if (signal.aborted) return
     replaceProgress(key, answer ?? { content: t('planner.tooLong'), createdAt: askedAt + POLL_TIMEOUT_MS })
     finish()
