@@ -50,6 +50,19 @@ test('a field is saved, and what was typed outlives a refusal', async ({ app, pa
     { companyName: 'Rahman & Daughters' },
     { companyName: 'Rahman & Daughters' },
   ])
+
+  // the sheet can be closed while the server is slow
+  sandbox.when('merchant/modify', { delay: 2000, times: 1 })
+  const row = page.getByRole('button', { name: /^Name: / })
+  await row.click()
+  await input.fill('Rahman Family')
+  await confirm.click()
+  // what is typed now would not be sent
+  await expect(page.locator('[inert]').getByPlaceholder('Please enter company name')).toBeVisible()
+  await page.getByTestId('close').click()
+  await expect(input).toBeHidden()
+  await row.click()
+  await expect(input).toHaveValue('Rahman Family')
 })
 
 test('a new picture is shown when the server has it, and the old one when it does not', async ({
@@ -76,6 +89,16 @@ test('a new picture is shown when the server has it, and the old one when it doe
   await expect(avatar).toHaveAttribute('src', address)
   expect(await app.stored('USER_INFO')).toMatchObject({ avatar: address })
   expect(Object.keys(sandbox.asked('upload/image')[0]!.files)).toEqual(['multipart'])
+
+  // another one can be chosen while this is being saved, and the last one wins
+  sandbox.when('user/edit', { delay: 2000, times: 1 })
+  const firstSaved = page.waitForResponse('**/user/edit')
+  await choose()
+  await expect.poll(() => sandbox.asked('user/edit').length).toBe(3)
+  await choose()
+  expect((await firstSaved).request().postDataJSON()).toEqual(sandbox.asked('user/edit')[2]!.body)
+  await expect.poll(() => sandbox.asked('user/edit').length).toBe(4)
+  await expect(avatar).toHaveAttribute('src', sandbox.asked('user/edit')[3]!.body.avatar as string)
 })
 
 test('the present phone is verified before it changes; an account without phone and e-mail binds its first', async ({

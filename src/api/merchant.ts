@@ -1,5 +1,6 @@
 import { list, rawTime, withDefault, record, text, type Id, type Infer } from '@/utils/server/read'
 import { backend, SUCCESS } from '@/utils/server/backend'
+import { sendInOrder } from '@/utils/server/sendInOrder'
 import { serverPath } from '@/utils/server/serverPath'
 import { certLevelSchema } from './trade'
 
@@ -49,12 +50,16 @@ export const getMerchantProfile = (signal?: AbortSignal) =>
   backend.get('merchant/profile', undefined, { schema: merchantProfileSchema, isBackground: true, signal })
 
 /** Changes one field of the signed-in user's company. */
-export const modifyMerchant = (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) =>
-  backend.post('merchant/modify', change, { onLostResponse: 'repeatable' })
+export const modifyMerchant = sendInOrder(
+  (change: { [K in 'companyName' | 'companyAddress' | 'companyWebsite']?: string }) =>
+    backend.post('merchant/modify', change, { onLostResponse: 'repeatable' }),
+)
 
 /** Changes the signed-in user's position or contact details in their company. */
-export const modifyMerchantUser = (change: { [K in 'contactPosition' | 'contactPhone' | 'contactEmail']?: string }) =>
-  backend.post('merchant/user/modify', change, { onLostResponse: 'repeatable' })
+export const modifyMerchantUser = sendInOrder(
+  (change: { [K in 'contactPosition' | 'contactPhone' | 'contactEmail']?: string }) =>
+    backend.post('merchant/user/modify', change, { onLostResponse: 'repeatable' }),
+)
 
 const currentMerchantSchema = withDefault(record({}, { region: text }), {})
 /** Returns the region of the signed-in user's company. */

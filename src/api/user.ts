@@ -2,6 +2,7 @@ import { t } from '@/locale/translator'
 import { flag, id, list, number, withDefault, record, text, type Infer, type Schema } from '@/utils/server/read'
 import { backend, type CallOptions, type Envelope } from '@/utils/server/backend'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
+import { sendInOrder } from '@/utils/server/sendInOrder'
 import { userId } from '@/utils/server/session'
 
 /** The signed-in user: profile, points, balance and counts. */
@@ -72,16 +73,18 @@ export const getUserBasic = (uid: number | string, signal?: AbortSignal) =>
   backend.get('user/basic', { uid }, { schema: publicProfileSchema, isBackground: true, signal })
 
 /** Changes the nickname or the avatar of the signed-in user. */
-export const userEdit = (change: { nickname?: string; avatar?: string }) =>
+export const userEdit = sendInOrder((change: { nickname?: string; avatar?: string }) =>
   backend.post('user/edit', change, {
     onLostResponse: findInUserRecord(
       ({ nickname, avatar }) => (change.nickname ?? nickname) === nickname && (change.avatar ?? avatar) === avatar,
     ),
-  })
+  }),
+)
 
 /** Changes the business type of the signed-in user's company. */
-export const editCompanyInfo = (change: { businessType: string }) =>
-  backend.post('user/company/edit', change, { onLostResponse: 'repeatable' })
+export const editCompanyInfo = sendInOrder((change: { businessType: string }) =>
+  backend.post('user/company/edit', change, { onLostResponse: 'repeatable' }),
+)
 
 /** Signs out on the server: the token becomes invalid. */
 export const getLogout = () =>
@@ -122,10 +125,12 @@ export const serviceList = (signal?: AbortSignal) =>
 /** Stores the user's app language on the server. */
 export const updateUserLanguage = (language: string, signal?: AbortSignal) =>
   backend.post('user/language', { language }, { signal, isBackground: true, onLostResponse: 'repeatable' })
-export const updateUserShippingCountry = (countryCode: string) =>
-  backend.post('user/shipping-country', { countryCode }, { isBackground: true, onLostResponse: 'repeatable' })
-export const updateUserCurrency = (currency: string) =>
-  backend.post('user/currency', { currency }, { isBackground: true, onLostResponse: 'repeatable' })
+export const updateUserShippingCountry = sendInOrder((countryCode: string) =>
+  backend.post('user/shipping-country', { countryCode }, { isBackground: true, onLostResponse: 'repeatable' }),
+)
+export const updateUserCurrency = sendInOrder((currency: string) =>
+  backend.post('user/currency', { currency }, { isBackground: true, onLostResponse: 'repeatable' }),
+)
 
 /**
  * If the server refuses the request, returns a response with the code 500 instead of throwing. Other errors are thrown.
