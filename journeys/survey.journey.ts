@@ -268,6 +268,35 @@ test('a comment that does not go out ends nothing: the survey is offered again, 
   await expect.poll(() => sandbox.asked('survey/final').length).toBe(1)
 })
 
+test('a changed answer that was not saved when the survey was left is asked again, as it was given', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  await openSurvey(app)
+  await tick(page, 'Tourist')
+  await next(page).click()
+  const changes = [
+    ['Student', { drop: true }, `${SURVEY}?`],
+    ['Supplier', { delay: 5000 }, SURVEY],
+  ] as const
+  for (const [answer, event, address] of changes) {
+    await expect(progress(page)).toHaveText(/^2/)
+    await page.getByRole('button', { name: 'Previous' }).click()
+    await tick(page, answer)
+    sandbox.when('survey/partial', event)
+    await next(page).click()
+    await app.screen(SURVEY).getByTestId('back').click()
+    await expect(next(page)).toHaveCount(0)
+    sandbox.calm('survey/partial')
+    await page.evaluate(to => (location.hash = to), address)
+    await expect(page.getByRole('radio', { name: answer, checked: true })).toBeVisible()
+    await next(page).click()
+  }
+  await expect(page.getByRole('checkbox', { name: 'Halal restaurant' })).toBeVisible()
+  expect(sandbox.asked('survey/partial').at(-1)!.body.answer).toEqual(['supplier'])
+})
+
 test('a slow server holds nobody up; a sign-in that ends on the way loses nothing', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(SURVEY)

@@ -1,6 +1,7 @@
 import type { Id, Schema } from '@/utils/server/read'
 import { withDefault, record, dictionary } from '@/utils/server/read'
 import { backend } from '@/utils/server/backend'
+import { sendInOrder } from '@/utils/server/sendInOrder'
 
 /** The answer to one question of the onboarding survey, sent when the user continues. */
 export interface SurveyStepAnswer {
@@ -32,8 +33,9 @@ const draftSchema = withDefault(record({ answers: dictionary(unvalidatedSchema) 
 /** Returns the saved answers of the unfinished survey for new users, or null. */
 export const fetchDraft = (signal: AbortSignal) =>
   backend.get('survey/draft', undefined, { schema: draftSchema, signal, isBackground: true })
-export const savePartialAnswer = (answer: SurveyStepAnswer) =>
-  backend.post('survey/partial', answer, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' })
+export const savePartialAnswer = sendInOrder((answer: SurveyStepAnswer) =>
+  backend.post('survey/partial', answer, { timeout: SURVEY_TIMEOUT_MS, onLostResponse: 'repeatable' }),
+)
 /** Returns whether the user has finished the survey. */
 export const isSurveyCompleted = () =>
   backend.get('survey/completed', undefined, {
