@@ -268,6 +268,29 @@ test('a comment that does not go out ends nothing: the survey is offered again, 
   await expect.poll(() => sandbox.asked('survey/final').length).toBe(1)
 })
 
+test('a needed answer that the server refuses is asked for once more, and then keeps nobody in the survey', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  await openSurvey(app, { identity: ['other'] })
+  await fillInBasics(page)
+  await tick(page, 'Google')
+  sandbox.when('survey/partial', { refuse: 'Busy' })
+  await next(page).click()
+  await expect(progress(page)).toHaveText('3/3')
+  await next(page).click()
+  await expect(app.toast).toHaveText('Please complete this step: A Little About You')
+  await expect(progress(page)).toHaveText('2/3')
+  expect(sandbox.asked('survey/final')).toEqual([])
+
+  await next(page).click()
+  await expect(progress(page)).toHaveText('3/3')
+  await next(page).click()
+  await expect(app.screen(HOME)).toBeVisible()
+  expect(sandbox.asked('survey/final')).toHaveLength(1)
+})
+
 test('a changed answer that was not saved when the survey was left is asked again, as it was given', async ({
   app,
   page,

@@ -33,6 +33,8 @@ export function useAnswerQueue() {
   return {
     /** Whether some answers are still unsent because the server could not be reached. */
     hasConnectionError: () => hasConnectionError,
+    /** Whether the server has refused the answer to this step. */
+    isRefused: (key: string) => !hasConnectionError && unsentAnswers.has(key),
     /** Adds the answer and sends all unsent ones. Returns false if this answer is still unsent. */
     async save(answer: SurveyStepAnswer) {
       const hasJoinedRun = currentRun !== undefined
