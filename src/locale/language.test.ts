@@ -10,6 +10,7 @@ import {
   isShowNativeLang,
   isShowNativeLangSwitch,
 } from './language'
+import { translator } from './translator'
 
 vi.mock('@/platform/system', () => ({ getSystemInfo: vi.fn(), isNativeApp: false }))
 const phone = (language: string) =>
@@ -49,13 +50,17 @@ test('the text direction depends on the whole subtag', () => {
   expect(codes.filter(code => getDirection(code) === 'rtl')).toEqual(['ar', 'ar-SA', 'fa-IR', 'ur-PK', 'syr'])
 })
 
-test('Chinese phones offer Chinese and English, and no setting for local names', () => {
+test('Chinese phones offer Chinese and English, and no setting for local names', async () => {
   phone('zh-TW')
   expect(getLanguageOptions().map(({ value }) => value)).toEqual(['en', 'zh-CN', 'zh-Hant'])
   expect(isShowNativeLangSwitch()).toBe(false)
   phone('en-US')
   expect(getLanguageOptions()).toHaveLength(15)
   expect(isShowNativeLangSwitch()).toBe(true)
+  // never shown if the app is in Chinese
+  await translator.setLocale('zh-CN')
+  expect(isShowNativeLangSwitch()).toBe(false)
+  await translator.setLocale('en')
 })
 
 test('local names are shown unless the app is in Chinese or the user has disabled them', () => {

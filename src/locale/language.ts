@@ -124,5 +124,5 @@ export function isShowNativeLang(): boolean {
   return flag === '' || flag === null || Boolean(flag)
 }
 
-/** Whether the settings offer to hide local names: not if the phone's language is Chinese. */
-export const isShowNativeLangSwitch = () => !isChinesePhone()
+/** Whether the settings offer to hide local names: not if the language of the phone or the app is Chinese. */
+export const isShowNativeLangSwitch = () => !isChinesePhone() && !translator.locale.startsWith('zh')
