@@ -42,6 +42,16 @@ test('a currency holds on the phone and is told to the server once, also when th
   await expect.poll(() => app.stored('SHOW_NATIVE_LANG')).toBe(false)
 })
 
+test('a guest’s currency is kept on the phone, and nothing says that an account has it', async ({ app, page }) => {
+  await app.open(SETTINGS)
+  const currency = app.screen(SETTINGS).getByRole('button', { name: 'Currency preference' })
+  await currency.click()
+  await page.getByRole('searchbox').fill('TRY')
+  await page.getByRole('button', { name: 'TRY' }).click()
+  await expect(currency).toContainText('TRY')
+  expect(await app.toasts()).toEqual([])
+})
+
 test('switched off, local names disappear from the restaurants that are already on Home', async ({
   app,
   page,
