@@ -78,6 +78,15 @@ test('a text that does not come is asked for four times, with a word each time; 
   await expect(app.screen(AGREEMENT)).toBeVisible()
 })
 
+test('without a network, an agreement is not asked for again', async ({ app, page, sandbox }) => {
+  sandbox.when('public/agreement', { refuse: 'Busy' })
+  await app.open(`${AGREEMENT}?type=privacyPolicy`)
+  await expect(app.toast).toHaveText('Retrying (1/3)')
+  await page.context().setOffline(true)
+  await expect(page.getByText('Failed to Load')).toBeVisible()
+  expect(await app.toasts()).toEqual(['Retrying (1/3)'])
+})
+
 test('nobody can agree to a text that is not there', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await page.addInitScript(() => {
