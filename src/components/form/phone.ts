@@ -12,5 +12,8 @@ export function validatePhone(phone: string) {
   const [code = '', number = ''] = phone.split(',')
   // many countries with a calling code of three digits have numbers of only seven
   const minLength = code.length < 3 ? 8 : 7
-  return validatePhoneFormat(phone) || (number.length < minLength && t('survey.contact.validationPhone'))
+  return (
+    validatePhoneFormat(phone) ||
+    (number.length < minLength && t('survey.contact.validationPhone', { count: minLength }))
+  )
 }

@@ -83,4 +83,5 @@ test('text entered for "other" does not count as a selected option', () => {
 test('phone numbers need eight digits, or seven in countries such as Brunei', () => {
   expect(['60,12345678', '673,7123456'].map(validatePhone)).toEqual([false, false])
   expect(validatePhone('60,1234567')).toBe('Phone number must be at least 8 digits')
+  expect(validatePhone('673,712345')).toBe('Phone number must be at least 7 digits')
 })
