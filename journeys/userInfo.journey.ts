@@ -51,6 +51,11 @@ test('a field is saved, and what was typed outlives a refusal', async ({ app, pa
     { companyName: 'Rahman & Daughters' },
   ])
 
+  await page.getByRole('button', { name: /^Phone: / }).click()
+  await page.getByPlaceholder('Please enter contact phone').fill('٠١٢٣٤٥٦٧٨٩')
+  await confirm.click()
+  await expect.poll(() => sandbox.asked('merchant/user/modify')[0]?.body).toEqual({ contactPhone: '0123456789' })
+
   // the sheet can be closed while the server is slow
   sandbox.when('merchant/modify', { delay: 2000, times: 1 })
   const row = page.getByRole('button', { name: /^Name: / })
