@@ -270,6 +270,11 @@ test('an application takes along the account that was typed and not added, and t
   await expect(app.toast).toHaveText('This platform account has already been added')
   await form.getByRole('button', { name: 'Select Platform: Video Account' }).click()
   await page.getByTestId('action-sheet').getByRole('button', { name: 'TikTok' }).click()
+  // "Done" closes the keyboard
+  const introduction = form.getByLabel('Briefly introduce yourself')
+  await introduction.fill('I cook for ten')
+  await introduction.press('Enter')
+  await expect(introduction).not.toBeFocused()
 
   sandbox.when('kol/apply', { refuse: 'E_KOL_17', times: 1 })
   await send.click()
@@ -280,7 +285,7 @@ test('an application takes along the account that was typed and not added, and t
   expect(sandbox.asked('kol/apply')).toHaveLength(2)
   expect(sandbox.asked('kol/apply').at(-1)!.body).toEqual({
     contact: 'amina@tesmira.example',
-    introduction: '',
+    introduction: 'I cook for ten',
     type: 'TRADE_SUPPLY',
     platforms: [
       { platform: 'videoaccount', account: 'amina.cooks' },
