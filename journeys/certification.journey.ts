@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, waitUntilStill, test, type App } from './app'
+import { expect, leaveAndReturn, waitUntilStill, test, type App } from './app'
 
 const BUYER = '/pages/tradeLeads/buyer/companyCreate/index'
 const SUPPLIER = '/pages/tradeLeads/supplier/companyCreate/index'
@@ -179,11 +179,15 @@ test('who leaves a buyer’s form is asked about what is not saved, and finds it
   await leave('Cancel')
   await expect(name).toHaveValue('Meadow Foods')
 
-  // the app ends in the middle of a word
+  // the app ends in the background, in the middle of a number with another calling code
+  const phone = page.getByLabel('Company Phone', { exact: true })
   await name.fill('Meadow Hal')
+  await phone.pressSequentially('+971 4 555 0142')
+  await leaveAndReturn(page)
   await page.waitForTimeout(200)
   await app.open(BUYER)
   await expect(name).toHaveValue('Meadow Hal')
+  await expect(phone).toHaveValue('45550142')
   // a picture that was on its way goes up when the form is open again
   const logo = form.getByTestId('upload')
   sandbox.when('file/upload/image', { delay: 60_000, times: 1 })
