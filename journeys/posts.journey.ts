@@ -172,6 +172,16 @@ test.describe('signed in', () => {
     await entry.click()
     await expect(post.getByRole('textbox')).toHaveValue('No, it was warm')
     await expect(post.getByRole('textbox')).toHaveAttribute('placeholder', 'Reply Siti Aisyah...')
+
+    // another comment that was begun meanwhile does not become the reply
+    sandbox.when('comments', { delay: 1500, refuse: 'Not yet', times: 1 })
+    await post.getByRole('textbox').press('Enter')
+    await page.goBack()
+    await entry.click()
+    await post.getByRole('textbox').fill('What a view')
+    await expect(app.toast).toHaveText('Not yet')
+    await expect(post.getByRole('textbox')).toHaveValue('What a view')
+    await expect(post.getByRole('textbox')).not.toHaveAttribute('placeholder', /Reply/)
   })
 
   test('many comments come page by page, also after one that failed; a post that does not come says why', async ({

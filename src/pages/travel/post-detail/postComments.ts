@@ -1,4 +1,4 @@
-import { computed, reactive, shallowRef } from 'vue'
+import { computed, reactive, shallowRef, toRef } from 'vue'
 import { createComment, fetchComments, type PostComment } from '@/api/comments'
 import { t } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
@@ -16,6 +16,7 @@ export interface CommentDraft {
   /** The comment being replied to. */
   replyTo: { id: Id; name: string } | null
 }
+const createDraft = (): CommentDraft => ({ text: '', replyTo: null })
 
 /**
  * Loads the comments of a post and sends new ones.
@@ -38,7 +39,8 @@ export function usePostComments(postId: string, changeCount: (change: 1 | -1) =>
   ])
   const authorNames = computed(() => new Map(items.value.map(({ id, author }) => [String(id), author.name])))
 
-  const { form } = useForm((): CommentDraft => ({ text: '', replyTo: null }), { formId: postId })
+  // a single field: text and `replyTo` of two different comments must not be combined
+  const { form } = useForm(() => ({ draft: createDraft() }), { formId: postId })
 
   /** Creates a comment with a temporary id, to show it while it is being sent. */
   function createLocalComment(content: string, parentId?: Id): PostComment {
@@ -53,11 +55,12 @@ export function usePostComments(postId: string, changeCount: (change: 1 | -1) =>
   }
 
   const { busy, submit } = useSubmit(async () => {
-    const { text, replyTo } = form
+    const { draft } = form
+    const { text, replyTo } = draft
     const comment = createLocalComment(text.trim(), replyTo?.id)
     sentComments.value = [comment, ...sentComments.value]
     changeCount(1)
-    Object.assign(form, { text: '', replyTo: null })
+    form.draft = createDraft()
     try {
       const { data } = await createComment({ postId, content: comment.content, parentId: comment.parentId })
       sentComments.value = sentComments.value.map(sent => (sent === comment ? { ...comment, id: data.id } : sent))
@@ -66,7 +69,7 @@ export function usePostComments(postId: string, changeCount: (change: 1 | -1) =>
       sentComments.value = sentComments.value.filter(sent => sent !== comment)
       changeCount(-1)
       // put the text back into the input, unless the user has started another comment
-      if (!form.text) Object.assign(form, { text, replyTo })
+      if (!form.draft.text) form.draft = draft
       throw error
     }
   })
@@ -74,7 +77,7 @@ export function usePostComments(postId: string, changeCount: (change: 1 | -1) =>
   return reactive({
     /** The comments, for `PagedList`. */
     list: { ...list, items },
-    draft: form,
+    draft: toRef(form, 'draft'),
     busy,
     /** Returns the author of the comment to which this one replies, or undefined until that comment is loaded. */
     getRepliedTo: ({ parentId }: PostComment) => authorNames.value.get(String(parentId)),
