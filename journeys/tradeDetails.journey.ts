@@ -119,6 +119,14 @@ test('a guest reads the request, keeps it by signing in, and sees then whom to c
   await expect(app.screen(REQUEST).getByRole('button', { name: 'Inquiry Saved' })).toBeVisible()
   expect(sandbox.asked('user/action')).toHaveLength(1)
 
+  const heart = app.screen(PRODUCT).getByRole('button', { name: 'Favorites' })
+  await app.store({ LOGIN_STATUS_TOKEN: '' })
+  await app.open(`${PRODUCT}?id=8001`)
+  await heart.click()
+  await app.signIn()
+  await expect(heart).toHaveAttribute('aria-pressed', 'true')
+  expect(sandbox.asked('user/action')).toHaveLength(2)
+
   await app.store({ LOGIN_STATUS_TOKEN: '' })
   await app.open(`${REQUEST}?id=5001`)
   const contact = app.screen(REQUEST).getByTestId('contact')

@@ -2,8 +2,8 @@ import type { CountryChoice, CountryRecord, CurrencyChoice } from '@/api/country
 import type { PostMedia, TravelPost } from '@/api/posts'
 import type { PickUpStore } from '@/api/store'
 import type { PickerCategory } from '@/api/trade'
+import type { UserItemAction } from '@/api/user'
 import type { ShareData } from '@/services/share/shareData'
-import type { Id } from '@/utils/server/read'
 
 /** Why the main backend cannot be reached. */
 export interface HealthCheckError {
@@ -67,8 +67,8 @@ export interface AppEvents {
   scanDeleted: string
   /** The user has applied for certification, so its status may have changed. Also emitted if the outcome is unknown. */
   certificationSent: undefined
-  /** The user has added a purchase request to their favourites, or removed it. */
-  leadKept: { id: Id; favorite: boolean }
+  /** The user has added an item to their favourites or follows it, or no longer does. */
+  itemMarked: UserItemAction & { isMarked: boolean }
   /** A travel post was liked or commented on, or its screen was closed. The data is what lists show of it. */
   'travel-post-updated': Pick<TravelPost, 'id' | 'likeCount' | 'commentCount' | 'isLiked' | 'viewCount'> & {
     mainMedia?: PostMedia
