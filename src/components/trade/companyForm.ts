@@ -71,9 +71,8 @@ export function useCompanyForm<
     )
   fillUntouched(submittedValues)
   fillDefaults()
-  const draftedForm = { copy: company.copy, fillUntouched }
-  const newDraft = useDraft<{ step?: number }>(keys.draft, draftedForm, !isBasedOnSubmitted)
-  const correctionDraft = useDraft<{ step?: number }>(keys.correction, draftedForm, isBasedOnSubmitted)
+  const newDraft = useDraft<{ step?: number }>(keys.draft, company, !isBasedOnSubmitted)
+  const correctionDraft = useDraft<{ step?: number }>(keys.correction, company, isBasedOnSubmitted)
   const draft = isBasedOnSubmitted ? correctionDraft : newDraft
   void draft.loaded.then(fillDefaults)
 

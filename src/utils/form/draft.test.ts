@@ -5,19 +5,24 @@ import { closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
 import { userId } from '@/utils/server/session'
 import { deleteUserInput } from '@/utils/storage/userInput'
 import { useDraft } from './draft'
+import { useFormSubmission } from './formSubmission'
 
-/** Opens the draft of a company form as the given user. */
-const open = (user: number, companyName = '') => {
+/** Opens a company form with a draft as the given user, and enters a name. */
+const open = (user: number, companyName = '', send = async () => true) => {
   userId.value = user
   closeAllAndOpen('/pages/tradeLeads/supplier/companyCreate/index')
-  const page = getTopPage()!
+  const page = Object.assign(getTopPage()!, { user: String(user) })
   const scope = effectScope()
-  const draft = createApp({})
+  const screen = createApp({})
     .provide(PAGE_KEY, page)
     .runWithContext(() =>
-      scope.run(() => useDraft('supplierDraft', { copy: () => ({ companyName }), fillUntouched: () => {} }))!,
-    )
-  return { ...draft, page, close: () => scope.stop() }
+      scope.run(() => {
+        const form = useFormSubmission({ getInitialValues: () => ({ companyName: '' }), send })
+        return { ...form, ...useDraft('supplierDraft', form) }
+      }),
+    )!
+  if (companyName) screen.form.companyName = companyName
+  return { ...screen, close: () => scope.stop() }
 }
 
 test('a draft belongs to one user, even if another user signs in while it is being saved', async () => {
@@ -35,12 +40,24 @@ test('a draft belongs to one user, even if another user signs in while it is bei
 })
 
 test('a form that is opened again while it is being sent does not restore its draft once it is sent', async () => {
-  const form = open(4, 'Salt')
-  await form.save()
   let respond = () => {}
-  form.page.runningRequests.add(new Promise<void>(resolve => (respond = resolve)).then(form.clear))
-  form.close()
+  const sending = new Promise<void>(resolve => (respond = resolve))
+  const first = open(4, 'Salt', () => sending.then(first.clear))
+  await first.save()
+  void first.submit()
+  first.close()
   const { loaded } = open(4)
   respond()
   expect(await loaded).toBeUndefined()
+})
+
+test('a field that is cleared while the draft is being saved stays empty, also when the form opens again', async () => {
+  const first = open(5, 'Salt')
+  const saving = first.save()
+  first.form.companyName = ''
+  await saving
+  expect(first.form.companyName).toBe('')
+  first.close()
+  const second = open(5)
+  expect([await second.loaded, second.form.companyName]).toEqual([{ companyName: 'Salt' }, ''])
 })

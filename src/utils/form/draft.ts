@@ -19,8 +19,9 @@ const runningRequests = new Map<string, Promise<unknown>>()
 
 /** The part of `useForm` that a draft needs. */
 interface DraftedForm {
-  copy: () => Values
-  fillUntouched: (values: Values) => void
+  copy(): Values
+  fillUntouched(values: Values): void
+  markAsSaved(values: Values): void
 }
 
 /**
@@ -29,7 +30,7 @@ interface DraftedForm {
  */
 export function useDraft<E extends object>(
   draftKey: DraftKey,
-  { copy, fillUntouched }: DraftedForm,
+  { copy, fillUntouched, markAsSaved }: DraftedForm,
   shouldRestore = true,
 ) {
   const key = [String(userId.value ?? ''), draftKey]
@@ -57,7 +58,7 @@ export function useDraft<E extends object>(
     async save(extraValues?: E) {
       const values = copy()
       const isSaved = await drafts.put(key, { ...values, ...extraValues })
-      if (isSaved && !isClosed) fillUntouched(values)
+      if (isSaved && !isClosed) markAsSaved(values)
       return isSaved
     },
     clear: () => drafts.delete(key),

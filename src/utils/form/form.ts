@@ -182,6 +182,10 @@ export function useForm<T extends object, P extends string = never>(
     },
     /** Returns all values except secret ones, for a draft. `fillUntouched` restores them. */
     copy: () => getValues(nonSecretFields) as PartialInput<T, P>,
+    /** Marks these values as saved elsewhere: only what differs from them still counts as unsent input. */
+    markAsSaved(values: PartialInput<T, P>) {
+      for (const [field, value] of Object.entries(values)) untouchedValues[field] = serialize(field, value)
+    },
     /**
      * With `persist`: remembers that the form is being sent, in case the app is closed meanwhile. Call the returned
      * function when the request has ended.
