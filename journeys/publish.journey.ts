@@ -434,7 +434,7 @@ test('a draft of ten photos comes back under what was typed since, and stays aft
   await expect(form.getByLabel('Product Name')).toHaveValue('')
 })
 
-test('a request that is left while the server is slow goes out once, and nothing of it is left', async ({
+test('a request that is left while the server is slow goes out once, and a refused one comes back as it was', async ({
   app,
   page,
   sandbox,
@@ -442,18 +442,36 @@ test('a request that is left while the server is slow goes out once, and nothing
   await signIn(app)
   await app.open(REQUEST)
   const form = app.screen(REQUEST)
+  const submit = form.getByTestId('submit')
+  const name = form.getByLabel('Product Name')
+  const leaveWhileSending = async () => {
+    await form.getByRole('checkbox', { name: /agree/ }).click()
+    await submit.click()
+    await form.getByTestId('back').click()
+    await expect(form).toBeHidden()
+  }
   await describe(page, form)
-  await form.getByRole('checkbox', { name: /agree/ }).click()
+  sandbox.when('trade-leads/publish', { delay: 2000, refuse: 'You have ten requests already', times: 1 })
+  await leaveWhileSending()
+  await page.evaluate(address => (location.hash = address), TRADE)
+  await page.evaluate(address => (location.hash = address), REQUEST)
+  // until it is known what became of it, no other request can be begun or saved
+  await expect(submit).toHaveText('Submitting...')
+  await expect(form.locator('[inert]', { has: page.getByLabel('Product Name') })).toBeVisible()
+  await expect(form.locator('[inert]', { hasText: 'Save Draft' })).toBeVisible()
+  await expect(app.toast).toHaveText('You have ten requests already')
+  await expect(submit).toHaveText('Submit for Review')
+  await expect(name).toHaveValue('Dates & figs, 100% “soft” 🌴')
+  await expect(form.getByLabel('Description')).toHaveValue('Five kilos a box')
+
   sandbox.when('trade-leads/publish', { delay: 1000, gateway: true })
-  await form.getByTestId('submit').click()
-  await form.getByTestId('back').click()
-  await expect(form).toBeHidden()
+  await leaveWhileSending()
   await expect(app.toast).toHaveText('Submitted Successfully 🎉')
   await app.open(REQUEST)
   await expect(form.getByTestId('deadline')).toBeVisible()
   await page.waitForTimeout(300)
-  await expect(form.getByLabel('Product Name')).toHaveValue('')
-  expect(sandbox.asked('trade-leads/publish')).toHaveLength(1)
+  await expect(name).toHaveValue('')
+  expect(sandbox.asked('trade-leads/publish')).toHaveLength(2)
 })
 
 test('categories that fail to come are asked for again; one on the third level is chosen, whatever lies beneath', async ({

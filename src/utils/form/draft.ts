@@ -1,5 +1,4 @@
 import { onScopeDispose } from 'vue'
-import { usePage } from '@/utils/screen/page'
 import { userId } from '@/utils/server/session'
 import { getInputStore } from '@/utils/storage/userInput'
 
@@ -14,14 +13,12 @@ type Values = Record<string, unknown>
 
 const drafts = getInputStore<Values>('drafts')
 
-/** Requests of closed forms that are still running, by user and draft. A draft is deleted if its form is sent. */
-const runningRequests = new Map<string, Promise<unknown>>()
-
 /** The part of `useForm` that a draft needs. */
 interface DraftedForm {
   copy(): Values
   fillUntouched(values: Values): void
   markAsSaved(values: Values): void
+  earlierSubmission: Promise<void> | undefined
 }
 
 /**
@@ -30,18 +27,15 @@ interface DraftedForm {
  */
 export function useDraft<E extends object>(
   draftKey: DraftKey,
-  { copy, fillUntouched, markAsSaved }: DraftedForm,
+  { copy, fillUntouched, markAsSaved, earlierSubmission }: DraftedForm,
   shouldRestore = true,
 ) {
   const key = [String(userId.value ?? ''), draftKey]
-  const { page } = usePage()
   let isClosed = false
-  onScopeDispose(() => {
-    isClosed = true
-    if (page.runningRequests.size) runningRequests.set(key.join(' '), Promise.allSettled([...page.runningRequests]))
-  })
+  onScopeDispose(() => (isClosed = true))
   const loaded = (async () => {
-    await runningRequests.get(key.join(' '))
+    // a draft is deleted if its form is sent
+    await earlierSubmission
     const values = shouldRestore && (await drafts.get(key))
     if (!values) return undefined
     if (!isClosed) fillUntouched(values)

@@ -47,10 +47,13 @@ const loadStoredInput = async (user: string, formName: string): Promise<Values> 
  * input is discarded once the form is sent (see `reset` and `useDelayedGoBack`) or, without `persist`, the app ends.
  * The input of a guest is assigned to the user who signs in while the form is open. Values must be plain data, and
  * `getInitialValues` must return every field.
+ * @param isBeingSent whether the running requests of the page may still change the input, or send it, after the form
+ * has closed
  */
 export function useForm<T extends object, P extends string = never>(
   getInitialValues: () => T,
   { formId, secretFields = [], pictures, persist }: FormOptions<T, P> = {},
+  isBeingSent = () => true,
 ) {
   const { page } = usePage()
   const { user: initialUser } = page
@@ -159,7 +162,7 @@ export function useForm<T extends object, P extends string = never>(
       if (persist && unsentInputs.get(inputKey) === unsentInput) nonSecretFields.forEach(storeField)
       return getUnsentInput()
     }
-    const pending = [...page.runningRequests, ...(pendingRestore ? [pendingRestore] : [])]
+    const pending = [...(isBeingSent() ? page.runningRequests : []), ...(pendingRestore ? [pendingRestore] : [])]
     const unsentInput = pending.length ? Promise.all(pending).then(getInputAfterRequests) : getUnsentInput()
     unsentInputs.set(inputKey, unsentInput)
     if (!(unsentInput instanceof Promise)) return
@@ -170,6 +173,11 @@ export function useForm<T extends object, P extends string = never>(
     form,
     /** Whether there is input that has not been sent. */
     isDirty,
+    /**
+     * Set if the same form was closed while it was being sent, and still is. Resolves when that has ended and, unless
+     * it was sent, its input is restored.
+     */
+    earlierSubmission: unsentInputOfClosedForm && pendingRestore,
     /** Fills in values from elsewhere (a saved record, a draft, the location) where the user has entered nothing. */
     fillUntouched(values: PartialInput<T, P>) {
       for (const [field, value] of Object.entries(values)) {

@@ -51,6 +51,29 @@ test('the values are kept if nothing was sent, if sending failed and while the p
   expect(form.name).toBe('Salt')
 })
 
+test('a form that is opened again while it is being sent stays busy until that has ended, and then has refused input', async () => {
+  let respond = (_isSent: boolean) => {}
+  const send = vi.fn(() => new Promise<boolean>(resolve => (respond = resolve)))
+  const first = open(send)
+  first.form.name = 'Salt'
+  void first.submit()
+  first.close()
+  const second = open(send)
+  expect([second.busy.value, await second.submit()]).toEqual([true, undefined])
+  respond(false)
+  await vi.waitFor(() => expect(second.busy.value).toBe(false))
+  expect(second.form.name).toBe('Salt')
+  expect(send).toHaveBeenCalledOnce()
+
+  // such as a search for the user's position
+  second.page.runningRequests.add(new Promise(() => {}))
+  second.close()
+  const third = open(send)
+  expect([third.busy.value, third.form.name]).toEqual([false, 'Salt'])
+  third.reset()
+  third.close()
+})
+
 test('with `keepValues`, sent values stay visible, but come back to a new form only with later changes', async () => {
   const openApplication = () =>
     setUp('/pages/square/kols/kol_add/index', () =>

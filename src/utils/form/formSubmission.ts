@@ -22,12 +22,14 @@ export interface FormSubmissionOptions<T, K extends string, P extends string> ex
   send: (form: T, endSending: () => void) => Promise<boolean>
   /** Keeps the sent values visible instead of restoring the initial ones. */
   keepValues?: boolean
+  /** Does not wait for an earlier submission when the form is opened again. */
+  parallel?: boolean
 }
 
 /**
  * A form with one submission: joins `useForm`, `useValidation` and `useSubmit`. `submit` resolves to true if the form
  * was sent. Then the initial values are restored, except with `keepValues` or if the page is closing (see
- * `useDelayedGoBack`).
+ * `useDelayedGoBack`). A form that is opened again while it is being sent stays busy until that has ended.
  */
 export function useFormSubmission<T extends object, K extends string = never, P extends string = never>({
   getInitialValues,
@@ -35,6 +37,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
   steps,
   send,
   keepValues,
+  parallel,
   retryPictures,
   ...options
 }: FormSubmissionOptions<T, K, P>) {
@@ -50,7 +53,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
     isClosed = true
     if (isSentVersion) values.reset()
   })
-  const { markAsSending, ...values } = useForm(getInitialValues, options)
+  const { markAsSending, ...values } = useForm(getInitialValues, options, (): boolean => busy.value)
   if (keepValues)
     watch(
       () => values.form,
@@ -84,5 +87,10 @@ export function useFormSubmission<T extends object, K extends string = never, P 
     }
     return isSent
   })
+  // otherwise, input that is refused later would be mixed with what the user enters now
+  if (values.earlierSubmission && !parallel) {
+    busy.value = true
+    void values.earlierSubmission.finally(() => (busy.value = false))
+  }
   return { ...values, ...validation, busy, submit }
 }

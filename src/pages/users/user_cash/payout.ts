@@ -27,7 +27,7 @@ export function usePayout() {
       const createRequest = () => toRequest(form, currency.value, paymentCode?.urls[0])
       const payout = { kind: 'payout', amount: Number(createRequest().money), currency: currency.value } as const
       const response = await sendMoney(payout, async () => {
-        // `sendMoney` has stored its note by now: the user may leave during the upload and request another payout
+        // `sendMoney` has stored its note by now: the app may be closed during the upload, and another payout requested
         await paymentCode?.sendAll(uploadPaymentCode).catch(error => {
           throw new NotSentError(getErrorMessage(error), { cause: error })
         })
