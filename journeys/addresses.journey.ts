@@ -118,8 +118,16 @@ test('an address is changed, made the default one, and deleted only after a ques
   await save(app).click()
   await form(app).getByTestId('retry').click()
   await expect(form(app).getByLabel('Enter Contact Number')).toHaveValue('13800138000')
-  await form(app).getByLabel('Enter Name').fill('李明明')
+  const name = form(app).getByLabel('Enter Name')
+  await name.fill('李明明')
+  // opened again while it is being saved
+  sandbox.when(SAVE, { delay: 1500, times: 1 })
   await save(app).click()
+  await form(app).getByTestId('back').click()
+  await expect(form(app)).toBeHidden()
+  await card('李明').getByRole('button', { name: 'Edit' }).click()
+  await expect(name).toHaveValue('李明明')
+  await form(app).getByTestId('back').click()
   await expect(card('李明明')).toBeVisible()
   expect(sandbox.asked(SAVE).map(({ body }) => body)).toMatchObject([
     { id: 3, phone: '13800138000', address: { province: '陕西省', city: '西安市', district: '莲湖区' } },
