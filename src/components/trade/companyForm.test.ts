@@ -47,12 +47,11 @@ test('the draft of a new application does not replace that of a correction, but 
   ) {
     const scope = effectScope()
     const getInitialValues = () => ({ companyName: '', countryCode: '', phoneCode: '' })
-    const { form, draft, reset, submit } = app.runWithContext(() =>
+    const { form, draft, submit } = app.runWithContext(() =>
       scope.run(() => useCompanyForm({ role: 'buyer', again, getInitialValues, send: async () => true }))!,
     )
     await draft.loaded
     const result = await run(form, draft, submit)
-    reset()
     scope.stop()
     return result
   }
@@ -67,6 +66,7 @@ test('the draft of a new application does not replace that of a correction, but 
   await openForm(true, (_form, _draft, submit) => submit())
   expect(await openForm(false, form => form.companyName)).toBe('Cedar')
   await saveDraft(true, 'Meadow Ltd')
+  await openForm(true, form => void (form.companyName = 'Meadow Inc'))
   await openForm(false, (_form, _draft, submit) => submit())
   expect(await openForm(true, form => form.companyName)).toBe('Cedar')
 })

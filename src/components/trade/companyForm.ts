@@ -45,18 +45,22 @@ export function useCompanyForm<
   const keys = STORED_KEYS[role]
   const submittedValues = again ? getSentCertification(role) : {}
   const isBasedOnSubmitted = Object.keys(submittedValues).length > 0
+  // a separate id: unsent input of a form that started empty must not replace the submitted values
+  const correctionId = `${role} again`
   const company = useFormSubmission({
     ...options,
     async send(form, endSending) {
       const isSent = await send(form, endSending)
       // the user may have signed out in the meantime
       if (isSent && isPageOfCurrentUser(page)) storeSentCertification(role, company.copy())
-      // the draft of a new application stays when a correction is sent: it may be for another company
-      if (isSent) await Promise.all([draft.clear(), correctionDraft.clear()])
+      if (isSent) {
+        // the next correction will be based on this application. A new application stays: it may be for another company
+        company.deleteInputOf(correctionId)
+        await Promise.all([draft.clear(), correctionDraft.clear()])
+      }
       return isSent
     },
-    // a separate id: unsent input of a form that started empty must not replace the submitted values
-    formId: isBasedOnSubmitted ? `${role} again` : role,
+    formId: isBasedOnSubmitted ? correctionId : role,
     persist: true,
   })
   const fillUntouched = company.fillUntouched as (values: object) => void

@@ -215,5 +215,11 @@ export function useForm<T extends object, P extends string = never>(
       // of its own.
       if (persist && !isClosed) nonSecretFields.forEach(storeField)
     },
+    /** Deletes the unsent input of a closed form of this page. */
+    deleteInputOf(closedFormId: string) {
+      const closedForm = `${page.path}#${closedFormId}`
+      unsentInputs.delete(`${getOwner()} ${closedForm}`)
+      void storedForms.delete(createPrefixRange(getOwner(), closedForm))
+    },
   }
 }
