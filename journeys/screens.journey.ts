@@ -123,16 +123,17 @@ async function look() {
   }
   /** The phone draws its clock over the top of the page, in the colour that the app gives. */
   const isClockSeen = (page: HTMLElement) => {
-    let colour = 'rgba(0, 0, 0, 0)'
+    let green: string | undefined
     for (
       let element = document.elementFromPoint(innerWidth / 2, 1);
-      element && colour === 'rgba(0, 0, 0, 0)';
+      element && !green;
       element = element.parentElement
-    )
-      colour = getComputedStyle(element).backgroundColor
-    const green = Number(colour.split(',')[1])
+    ) {
+      const { backgroundImage, backgroundColor } = getComputedStyle(element)
+      green = /rgb\(\d+, (\d+)/.exec(backgroundImage + backgroundColor)?.[1]
+    }
     // a floating bar has a light veil
-    const isDark = green < 160 && !page.querySelector(':scope > .floating-bar')
+    const isDark = Number(green) < 160 && !page.querySelector(':scope > .floating-bar')
     return document.documentElement.dataset.statusBar === (isDark ? 'white' : 'black')
   }
   for (;;) {
