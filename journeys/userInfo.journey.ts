@@ -12,14 +12,13 @@ const PICTURE = {
   ),
 }
 
-/** Whatever the phone holds, as one text, except forms that were not sent: they wait there for their user. */
+/** Whatever the phone holds, as one text. */
 const everythingStored = (page: Page) =>
   page.evaluate(async () => {
     const answer = <T>(request: IDBRequest<T>) =>
       new Promise<T>(resolve => (request.onsuccess = () => resolve(request.result)))
     const found: unknown[] = []
     for (const { name = '' } of await indexedDB.databases()) {
-      if (name === 'tesmira-forms') continue
       const database = await answer(indexedDB.open(name))
       for (const store of database.objectStoreNames)
         found.push(await answer(database.transaction(store).objectStore(store).getAll()))
@@ -224,7 +223,7 @@ test('a guest finds nothing of the user: it waits for them where the sign-in end
   await expect(app.screen(ADDRESSES)).toBeVisible()
   await see('', '')
   await logOut()
-  await app.open(ADDRESSES)
+  await go(ADDRESSES)
   await app.signIn()
   await expect(app.screen(ADDRESSES)).toBeVisible()
   await see('My parcel to Jalan Ampang', 'Rahman Halal Foods')
