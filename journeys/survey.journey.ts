@@ -320,6 +320,20 @@ test('a changed answer that was not saved when the survey was left is asked agai
   expect(sandbox.asked('survey/partial').at(-1)!.body.answer).toEqual(['supplier'])
 })
 
+test('an answer that was saved after the survey was left is not asked again', async ({ app, page, sandbox }) => {
+  await openSurvey(app)
+  await tick(page, 'Other')
+  // keyboards add a space after a suggested word
+  await page.getByLabel('Please specify').fill('Calligrapher ')
+  sandbox.when('survey/partial', { delay: 1500 })
+  const saved = page.waitForResponse('**/survey/partial')
+  await next(page).click()
+  await app.screen(SURVEY).getByTestId('back').click()
+  await saved
+  await page.evaluate(to => (location.hash = to), `${SURVEY}?`)
+  await expect(progress(page)).toHaveText('2/3')
+})
+
 test('a slow server holds nobody up; a sign-in that ends on the way loses nothing', async ({ app, page, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1 })
   await app.open(SURVEY)
