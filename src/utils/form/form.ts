@@ -47,13 +47,13 @@ const loadStoredInput = async (user: string, formName: string): Promise<Values> 
  * input is discarded once the form is sent (see `reset` and `useDelayedGoBack`) or, without `persist`, the app ends.
  * The input of a guest is assigned to the user who signs in while the form is open. Values must be plain data, and
  * `getInitialValues` must return every field.
- * @param isBeingSent whether the running requests of the page may still change the input, or send it, after the form
- * has closed
+ * @param getSubmission returns the request that is sending the form, if any: its outcome decides whether the input is
+ * kept after the form has closed. By default, all running requests of the page do.
  */
 export function useForm<T extends object, P extends string = never>(
   getInitialValues: () => T,
   { formId, secretFields = [], pictures, persist }: FormOptions<T, P> = {},
-  isBeingSent = () => true,
+  getSubmission?: () => Promise<unknown> | undefined,
 ) {
   const { page } = usePage()
   const { user: initialUser } = page
@@ -162,7 +162,7 @@ export function useForm<T extends object, P extends string = never>(
       if (persist && unsentInputs.get(inputKey) === unsentInput) nonSecretFields.forEach(storeField)
       return getUnsentInput()
     }
-    const pending = [...(isBeingSent() ? page.runningRequests : []), ...(pendingRestore ? [pendingRestore] : [])]
+    const pending = [...(getSubmission ? [getSubmission()] : page.runningRequests), pendingRestore].filter(Boolean)
     const unsentInput = pending.length ? Promise.all(pending).then(getInputAfterRequests) : getUnsentInput()
     unsentInputs.set(inputKey, unsentInput)
     if (!(unsentInput instanceof Promise)) return

@@ -56,6 +56,8 @@ test('a form that is opened again while it is being sent stays busy until that h
   const send = vi.fn(() => new Promise<boolean>(resolve => (respond = resolve)))
   const first = open(send)
   first.form.name = 'Salt'
+  // such as a search for the user's position
+  first.page.runningRequests.add(new Promise(() => {}))
   void first.submit()
   first.close()
   const second = open(send)

@@ -53,7 +53,8 @@ export function useFormSubmission<T extends object, K extends string = never, P 
     isClosed = true
     if (isSentVersion) values.reset()
   })
-  const { markAsSending, ...values } = useForm(getInitialValues, options, (): boolean => busy.value)
+  let submission: Promise<unknown> | undefined
+  const { markAsSending, ...values } = useForm(getInitialValues, options, () => submission)
   if (keepValues)
     watch(
       () => values.form,
@@ -73,7 +74,7 @@ export function useFormSubmission<T extends object, K extends string = never, P 
     if (!hasOtherErrors) await retries
   }
 
-  const { busy, submit } = useSubmit(async () => {
+  async function validateAndSend() {
     if (retryPictures) await retryFailedPictures()
     const isValid = steps ? await validateAll() : validation.validate()
     if (!isValid) return false
@@ -86,6 +87,11 @@ export function useFormSubmission<T extends object, K extends string = never, P 
       validation.clearErrors()
     }
     return isSent
+  }
+  const { busy, submit } = useSubmit(() => {
+    const request = validateAndSend()
+    submission = request.catch(() => {}).finally(() => (submission = undefined))
+    return request
   })
   // otherwise, input that is refused later would be mixed with what the user enters now
   if (values.earlierSubmission && !parallel) {
