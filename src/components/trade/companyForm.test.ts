@@ -1,6 +1,6 @@
 import { createPinia } from 'pinia'
 import { createApp, effectScope } from 'vue'
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import {
   clearSentCertifications,
   getSentCertification,
@@ -69,4 +69,29 @@ test('the draft of a new application does not replace that of a correction, but 
   await openForm(true, form => void (form.companyName = 'Meadow Inc'))
   await openForm(false, (_form, _draft, submit) => submit())
   expect(await openForm(true, form => form.companyName)).toBe('Cedar')
+})
+
+test('a correction that is opened again while it is being sent shows what was sent, not the values before', async () => {
+  useAppStore().SETUID(4)
+  openPage('/pages/tradeLeads/buyer/companyCreate/index')
+  app.provide(PAGE_KEY, Object.assign(getTopPage()!, { user: '4' }))
+  storeSentCertification('buyer', { companyName: 'Meadow' })
+  let respond = () => {}
+  const send = () => new Promise<boolean>(resolve => (respond = () => resolve(true)))
+  const getInitialValues = () => ({ companyName: '', countryCode: '', phoneCode: '' })
+  const openForm = (scope = effectScope()) => ({
+    ...app.runWithContext(() =>
+      scope.run(() => useCompanyForm({ role: 'buyer', again: true, getInitialValues, send }))!,
+    ),
+    close: () => scope.stop(),
+  })
+  const first = openForm()
+  first.form.companyName = 'Meadow Foods'
+  await first.draft.loaded
+  void first.submit()
+  first.close()
+  const second = openForm()
+  respond()
+  await vi.waitFor(() => expect(second.busy.value).toBe(false))
+  expect(second.form.companyName).toBe('Meadow Foods')
 })

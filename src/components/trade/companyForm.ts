@@ -74,6 +74,8 @@ export function useCompanyForm<
       Object.fromEntries(Object.entries(defaults).filter(([field]) => !company.form[field as keyof typeof defaults])),
     )
   fillUntouched(submittedValues)
+  // the form may have been opened again while a correction is being sent, which replaces these values
+  if (isBasedOnSubmitted) void company.earlierSubmission?.then(() => fillUntouched(getSentCertification(role)))
   fillDefaults()
   const newDraft = useDraft<{ step?: number }>(keys.draft, company, !isBasedOnSubmitted)
   const correctionDraft = useDraft<{ step?: number }>(keys.correction, company, isBasedOnSubmitted)
