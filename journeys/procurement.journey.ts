@@ -83,7 +83,11 @@ test('the WeChat code opens large, and is saved by holding it', async ({ app, pa
   await expect(app.toast).toHaveText('Saved to your photos')
 })
 
-test('a business type reads in the user’s language and is saved by its Chinese name', async ({ app, sandbox }) => {
+test('a business type reads in the user’s language and is saved by its Chinese name', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   const { record } = sandbox.world.person(1)!
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), UID: 1, USER_INFO: { ...record, businessType: '' } })
   await app.open(TYPE)
@@ -102,6 +106,17 @@ test('a business type reads in the user’s language and is saved by its Chinese
   expect(sandbox.asked('user/company/edit').at(-1)!.body).toEqual({ businessType: '贸易公司' })
   await app.open(TYPE)
   await expect(screen.getByRole('radio', { name: 'Trading company' })).toBeChecked()
+
+  // opened again while it is being saved
+  const wholesaler = screen.getByRole('radio', { name: 'Wholesaler' })
+  await wholesaler.click()
+  sandbox.when('user/company/edit', { delay: 1500, times: 1 })
+  await save.click()
+  await screen.getByTestId('back').click()
+  await expect(screen).toBeHidden()
+  await page.evaluate(address => (location.hash = address), PROCUREMENT)
+  await page.evaluate(address => (location.hash = address), TYPE)
+  await expect(wholesaler).toBeChecked()
 })
 
 test('the Profile tab leads there in the reader’s language', async ({ app, page, sandbox }) => {
