@@ -16,12 +16,13 @@ function setUp<F extends object>(path: PagePath, useTestForm: () => F) {
   return { ...form, page, close: () => scope.stop() }
 }
 
-const open = (send: () => Promise<boolean>) =>
+const open = (send: () => Promise<boolean>, parallel = false) =>
   setUp('/pages/users/feedback/index', () =>
     useFormSubmission({
       getInitialValues: () => ({ name: '' }),
       validate: ({ name }) => ({ name: !name && 'Missing' }),
       send,
+      parallel,
     }),
   )
 
@@ -72,8 +73,10 @@ test('a form that is opened again while it is being sent stays busy until that h
   second.close()
   const third = open(send)
   expect([third.busy.value, third.form.name]).toEqual([false, 'Salt'])
-  third.reset()
+
+  void third.submit()
   third.close()
+  expect(open(send, true).busy.value).toBe(false)
 })
 
 test('with `keepValues`, sent values stay visible, but come back to a new form only with later changes', async () => {
