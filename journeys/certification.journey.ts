@@ -86,7 +86,11 @@ test('a buyer’s company asks to be certified; nothing typed is lost on the way
   // its code would change the company's number, too
   const phone = page.getByLabel('Phone', { exact: true })
   await fill(page, { Name: 'Aisha' })
-  await phone.pressSequentially('00971 50 123 4567')
+  await phone.pressSequentially('00971 50 123')
+  // to look the number up in another app
+  await leaveAndReturn(page, () => phone.dispatchEvent('blur'))
+  await phone.pressSequentially(' 4567')
+  await expect(phone).toHaveValue('00971 50 123 4567')
   await phone.press('Enter')
   await page.getByRole('button', { name: '+60' }).click()
   await expect(phone).toHaveValue('')

@@ -39,14 +39,11 @@ export const createPhoneModel = <K extends string>(form: Record<K | 'phoneCode',
     get: () => (form.phoneCode || form[field] ? `${form.phoneCode},${form[field]}` : ''),
     async set(joined: string) {
       const [code = '', number = ''] = joined.split(',')
-      if (
-        other &&
-        form[other] &&
-        form.phoneCode &&
-        code !== form.phoneCode &&
-        !(code && (await confirmSharedCode(code, form.phoneCode)))
-      )
-        return
+      if (other && form[other] && form.phoneCode && code !== form.phoneCode) {
+        // the user has left the app while typing the number, and can answer once it is complete
+        if (document.visibilityState === 'hidden') return
+        if (!code || !(await confirmSharedCode(code, form.phoneCode))) return
+      }
       Object.assign(form, { phoneCode: code, [field]: number })
     },
   })
