@@ -79,6 +79,7 @@ test('a search waits for the countries, and the last one can be scrolled above t
   await expect(app.screen(CODES).locator('.skeleton')).toBeVisible()
   await expect(page.getByTestId('empty')).toHaveCount(0)
   await expect(page.getByRole('button', { name: 'Malaysia' })).toBeVisible()
+  await expect(page.getByTestId('announcement')).toHaveText('Search Results: 1')
 
   await search.fill('')
   const list = app.screen(CODES).locator('.list')
