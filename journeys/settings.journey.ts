@@ -12,8 +12,9 @@ test('a currency holds on the phone and is told to the server once, also when th
     LOGIN_STATUS_TOKEN: sandbox.world.signIn(1),
     UID: 1,
     shippingCountry: '{"countryName":',
+    // stored before the language was changed
     DEFAULT_COUNTRY: JSON.stringify({
-      countryName: 'Malaysia',
+      countryName: 'ماليزيا',
       countryCode: 'MY',
       phoneCode: '60',
       flagUrl: '/static/flags/my.png',
