@@ -63,9 +63,10 @@ test('from a question to tours, a plan on the map, and a saved trip to ask about
   await page.goBack()
   await trip.getByRole('button', { name: 'Ask AI' }).click()
   await expect(field(app)).toHaveValue('Where can we pray')
-  // a question is sent even if its user leaves before it is on its way, and is there again if it was refused
+  // a question is sent even if its user leaves before it is on its way, and is there again if it is refused, even
+  // after they have returned
   sandbox.when('chat-history', { delay: 1000, times: 1 })
-  sandbox.when('ai/prompt/async', { refuse: 'Closed for today', times: 1 })
+  sandbox.when('ai/prompt/async', { refuse: 'Closed for today', delay: 2000, times: 1 })
   await field(app).press('Enter')
   await page.goBack()
   await expect.poll(() => sandbox.asked('ai/prompt/async').at(-1)!.body.prompt).toBe('Where can we pray')
