@@ -45,10 +45,16 @@ const importRules = folders.slice(1).map((folder, index) => ({
 /** Symbols and names that are not translated. */
 const sameEverywhere = [...'()+-*/%#@?:：.·•…×“”📍0123456789', 'D', 'NRV', 'PayPal', 'WhatsApp', 'Tesmira']
 
-const DIALOG = 'show(Modal|ActionSheet|Picker|DatePicker)'
-/** An `await` during which the user may leave the page. */
-const waiting = `AwaitExpression:not([argument.callee.name=/^(abortIfLeft|${DIALOG})$/])`
-const opening = `/^(openPage|replacePage|goBack|switchTab|closeAllAndOpen|getPreOrder|${DIALOG})$/`
+const DIALOGS = 'showModal|showActionSheet|showPicker|showDatePicker'
+/**
+ * Finds code such as `await load(); openPage(…)` in `useSubmit`: "A ~ B" means B in a statement after A. Dialogs and
+ * requests in `abortIfLeft` do not count, because nothing follows them if the user leaves the page.
+ */
+const openingAfterRequest = [
+  'CallExpression[callee.name=useSubmit]',
+  `:has(AwaitExpression[argument.callee.name!=/^(abortIfLeft|${DIALOGS})$/])`,
+  `~ * Identifier[name=/^(openPage|replacePage|goBack|switchTab|closeAllAndOpen|getPreOrder|${DIALOGS})$/]`,
+].join(' ')
 
 export default ts.config(
   { ignores: ['dist', 'android', 'ios', '.cache', 'bench', 'public'] },
@@ -122,7 +128,7 @@ export default ts.config(
       'no-restricted-syntax': [
         'error',
         {
-          selector: `CallExpression[callee.name=useSubmit] > :function BlockStatement > :has(${waiting}) ~ * CallExpression:matches([callee.name=${opening}], [callee.property.name=${opening}])`,
+          selector: openingAfterRequest,
           message:
             'The user may have left the page by then: see `abortIfLeft` or, after a change, `useDelayedGoBack` and `replacePages`.',
         },
