@@ -1,18 +1,15 @@
-import { createRenderer, ref } from 'vue'
+import { ref } from 'vue'
 import { vi } from 'vitest'
 import { Sandbox } from '../../sandbox/sandbox'
 import { sampleTours } from '../../sandbox/tours'
 import { createPreOrder, loadPreOrderApi } from '@/api/preOrder'
 import type { TravelProductDetail } from '@/api/travel'
-import type { PagePath } from '@/config/pages'
 import { useShopOrder } from '@/pages/users/order_confirm/shopOrder'
 import { useBooking } from '@/pages/travels/travel_product_detail/bookingSubmission'
 import { usePayout } from '@/pages/users/user_cash/payout'
 import { useTransfer } from '@/pages/users/user_payment/transfer'
-import { useAppStore } from '@/store/app'
 import { useSubmit } from '@/utils/form/submit'
-import { PAGE_KEY } from '@/utils/screen/page'
-import { getTopPage, openPage, type OpenPage } from '@/utils/screen/pageStack'
+import { openScreen } from './openScreen'
 
 // The screens from which money is moved, without their templates, in front of a sandbox without a network in between.
 
@@ -47,47 +44,12 @@ export async function pass(ms: number) {
   }
 }
 
-const nothing = () => null
-const { createApp } = createRenderer<object, object>({
-  insert: nothing,
-  remove: nothing,
-  patchProp: nothing,
-  createElement: () => ({}),
-  createText: () => ({}),
-  createComment: () => ({}),
-  setText: nothing,
-  setElementText: nothing,
-  parentNode: nothing,
-  nextSibling: nothing,
-})
-
-interface Screen<T> {
-  page: OpenPage
-  /** What the user can see and do. */
-  api: T
-  close: () => void
-}
-
-function openScreen<T>(path: PagePath, setup: () => T): Screen<T> {
-  ;(openPage as (path: PagePath) => void)(path)
-  const page = getTopPage()!
-  page.user = String(useAppStore().uid)
-  let api!: T
-  const app = createApp({
-    setup() {
-      api = setup()
-      return nothing
-    },
-  })
-  app.provide(PAGE_KEY, page)
-  app.mount({})
-  return { page, api, close: () => app.unmount() }
-}
-
-export type FormScreen = Screen<{
+/** What the user can do on a screen with a form. */
+interface FormActions {
   enter: (amount: number) => unknown
   submit: () => Promise<boolean | undefined>
-}>
+}
+export type FormScreen = ReturnType<typeof openScreen<FormActions>>
 
 const { id, price, currency } = sampleTours[2]!
 const tour = { id, price, currency, title: 'Tour' } as TravelProductDetail

@@ -1,7 +1,5 @@
-import { createApp, effectScope } from 'vue'
 import { expect, test } from 'vitest'
-import { PAGE_KEY } from '@/utils/screen/page'
-import { closeAllAndOpen, getTopPage } from '@/utils/screen/pageStack'
+import { openScreen } from '@/test/openScreen'
 import { userId } from '@/utils/server/session'
 import { deleteUserInput } from '@/utils/storage/userInput'
 import { useDraft } from './draft'
@@ -10,19 +8,12 @@ import { useFormSubmission } from './formSubmission'
 /** Opens a company form with a draft as the given user, and enters a name. */
 const open = (user: number, companyName = '', send = async () => true) => {
   userId.value = user
-  closeAllAndOpen('/pages/tradeLeads/supplier/companyCreate/index')
-  const page = Object.assign(getTopPage()!, { user: String(user) })
-  const scope = effectScope()
-  const screen = createApp({})
-    .provide(PAGE_KEY, page)
-    .runWithContext(() =>
-      scope.run(() => {
-        const form = useFormSubmission({ getInitialValues: () => ({ companyName: '' }), send })
-        return { ...form, ...useDraft('supplierDraft', form) }
-      }),
-    )!
+  const { api: screen, close } = openScreen('/pages/tradeLeads/supplier/companyCreate/index', () => {
+    const form = useFormSubmission({ getInitialValues: () => ({ companyName: '' }), send })
+    return { ...form, ...useDraft('supplierDraft', form) }
+  })
   if (companyName) screen.form.companyName = companyName
-  return { ...screen, close: () => scope.stop() }
+  return { ...screen, close }
 }
 
 test('a draft belongs to one user, even if another user signs in while it is being saved', async () => {

@@ -1,19 +1,12 @@
-import { createApp, effectScope } from 'vue'
 import { expect, test, vi } from 'vitest'
 import type { PagePath } from '@/config/pages'
-import { PAGE_KEY } from '@/utils/screen/page'
-import { getTopPage, openPage } from '@/utils/screen/pageStack'
+import { openScreen } from '@/test/openScreen'
 import { useFormSubmission } from './formSubmission'
 
 /** Opens a new page and sets up a form in it. */
 function setUp<F extends object>(path: PagePath, useTestForm: () => F) {
-  openPage(path)
-  const page = getTopPage()!
-  const scope = effectScope()
-  const form = createApp({})
-    .provide(PAGE_KEY, page)
-    .runWithContext(() => scope.run(useTestForm)!)
-  return { ...form, page, close: () => scope.stop() }
+  const { api, page, close } = openScreen(path, useTestForm)
+  return { ...api, page, close }
 }
 
 const open = (send: () => Promise<boolean>, parallel = false) =>
