@@ -9,7 +9,7 @@ import { useFormSubmission } from './formSubmission'
 const open = (user: number, companyName = '', send = async () => true) => {
   userId.value = user
   const { api: screen, close } = openScreen('/pages/tradeLeads/supplier/companyCreate/index', () => {
-    const form = useFormSubmission({ getInitialValues: () => ({ companyName: '' }), send })
+    const form = useFormSubmission({ getInitialValues: () => ({ companyName: '', price: { min: '' } }), send })
     return { ...form, ...useDraft('supplierDraft', form) }
   })
   if (companyName) screen.form.companyName = companyName
@@ -19,13 +19,13 @@ const open = (user: number, companyName = '', send = async () => true) => {
 test('a draft belongs to one user, even if another user signs in while it is being saved', async () => {
   const [first, second] = [open(1, 'Salt'), open(2, 'Pepper')]
   expect(await Promise.all([first.save(), second.save()])).toEqual([true, true])
-  expect([await open(1).loaded, await open(2).loaded, await open(3).loaded]).toEqual([
+  expect([await open(1).loaded, await open(2).loaded, await open(3).loaded]).toMatchObject([
     { companyName: 'Salt' },
     { companyName: 'Pepper' },
     undefined,
   ])
   deleteUserInput('1')
-  expect([await open(1).loaded, await open(2).loaded]).toEqual([undefined, { companyName: 'Pepper' }])
+  expect([await open(1).loaded, await open(2).loaded]).toMatchObject([undefined, { companyName: 'Pepper' }])
   await second.clear()
   expect(await open(2).loaded).toBeUndefined()
 })
@@ -42,13 +42,14 @@ test('a form that is opened again while it is being sent does not restore its dr
   expect(await loaded).toBeUndefined()
 })
 
-test('a field that is cleared while the draft is being saved stays empty, also when the form opens again', async () => {
+test('what is changed while the draft is being saved stays, also when the form opens again', async () => {
   const first = open(5, 'Salt')
   const saving = first.save()
   first.form.companyName = ''
+  first.form.price.min = '5'
   await saving
-  expect(first.form.companyName).toBe('')
   first.close()
   const second = open(5)
-  expect([await second.loaded, second.form.companyName]).toEqual([{ companyName: 'Salt' }, ''])
+  expect(await second.loaded).toEqual({ companyName: 'Salt', price: { min: '' } })
+  expect(second.form).toEqual({ companyName: '', price: { min: '5' } })
 })

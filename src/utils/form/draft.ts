@@ -1,4 +1,5 @@
 import { onScopeDispose } from 'vue'
+import { cloneForStorage } from '@/platform/storage'
 import { userId } from '@/utils/server/session'
 import { getInputStore } from '@/utils/storage/userInput'
 
@@ -50,7 +51,8 @@ export function useDraft<E extends object>(
      * step.
      */
     async save(extraValues?: E) {
-      const values = copy()
+      // a list or record of the form may change meanwhile
+      const values = cloneForStorage(copy())
       const isSaved = await drafts.put(key, { ...values, ...extraValues })
       if (isSaved && !isClosed) markAsSaved(values)
       return isSaved
