@@ -67,3 +67,21 @@ test('a photo for a restaurant without pictures waits there', async ({ app, page
   })
   await expect(restaurant.getByTestId('upload').locator('img')).toBeVisible()
 })
+
+test('a review has its photo and text again, also if the phone has no room to store photos', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    const put = IDBObjectStore.prototype.put
+    IDBObjectStore.prototype.put = function (record, key) {
+      const hasPhoto = Array.isArray(record?.value) && record.value.some(({ file }: { file?: File }) => file)
+      if (hasPhoto) throw new DOMException('The storage is full', 'QuotaExceededError')
+      return put.call(this, record, key)
+    }
+  })
+  const review = await takePhoto(app, '/pages/restaurants/comment_add/index?rid=223', async screen => {
+    await screen.getByRole('textbox').last().fill('Very good soup')
+    await screen.getByTestId('add-upload').click()
+    await chooseCamera(app)
+  })
+  await expect(review.getByTestId('upload').locator('img')).toBeVisible()
+  await expect(review.getByRole('textbox').last()).toHaveValue('Very good soup')
+})

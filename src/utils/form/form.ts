@@ -37,7 +37,8 @@ type PartialInput<T, P extends string> = Partial<T> & { [K in P]?: readonly (str
 export const unsentInputs = new Map<string, Values | Promise<Values>>()
 onInputDeleted(user => unsentInputs.forEach((_, key) => key.startsWith(`${user} `) && unsentInputs.delete(key)))
 
-const loadStoredInput = async (user: string, formName: string): Promise<Values> =>
+/** Returns the input of a form with `persist` that is stored on the device. */
+export const loadStoredInput = async (user: string, formName: string): Promise<Values> =>
   Object.fromEntries(
     (await storedForms.list({ keyRange: createPrefixRange(user, formName) })).map(({ field, value }) => [field, value]),
   )

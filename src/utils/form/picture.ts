@@ -4,8 +4,7 @@ import { usePage } from '@/utils/screen/page'
 import { openPageUrl, parsePageUrl, reloadTab, toPageUrl } from '@/utils/screen/pageStack'
 import { userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
-import { unsentInputs } from './form'
-import { storedForms } from './storedForms'
+import { loadStoredInput, unsentInputs } from './form'
 import { choosePictures, type KeptPicture } from './uploads'
 
 /**
@@ -38,13 +37,14 @@ export async function restoreLostPhoto() {
   if (!place) return
   storage.removeItem('photoPlace')
   const { user, form, field, address, pictures, input } = place
+  const key = `${user} ${form}`
   // also if the user has closed the camera without a photo
-  if (input) unsentInputs.set(`${user} ${form}`, input)
+  if (input) unsentInputs.set(key, input)
   const file = await getLostPhoto()
   if (!file) return
   const value: KeptPicture[] = [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }]
-  if (input) unsentInputs.set(`${user} ${form}`, { ...input, [field]: value })
-  else await storedForms.put([user, form, field], { field, value })
+  // in memory, because the phone's storage may be full
+  unsentInputs.set(key, { ...(input ?? (await loadStoredInput(user, form))), [field]: value })
   if (user !== String(userId.value ?? '')) return
   // a tab that is already open receives the photo only when it is created again
   const path = parsePageUrl(address)?.path
