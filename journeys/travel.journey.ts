@@ -310,6 +310,15 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
   await expect(app.toast).toContainText('It may have arrived: please check')
 })
 
+test('the checkout of a booking does not open over another page', async ({ app, page, sandbox }) => {
+  const { submit } = await fillIn(app, 5)
+  sandbox.when(BOOKING, { delay: 1500 })
+  await submit.click()
+  await page.evaluate(address => (location.hash = address), TAB)
+  await expect(app.toast).toHaveText('Not paid yet. Your booking waits in "My Orders".')
+  await expect(app.screen(TAB)).toBeVisible()
+})
+
 test('the sign-in that ended at the last tap costs nothing that was typed', async ({ app, sandbox }) => {
   sandbox.world.orders.length = 0
   const { form, submit } = await fillIn(app, 5)

@@ -4,7 +4,9 @@ import { t } from '@/locale/translator'
 import { openBookingCheckout } from '@/services/travel/bookingCheckout'
 import { isPageOfCurrentUser, useAppStore } from '@/store/app'
 import { useFormSubmission } from '@/utils/form/formSubmission'
+import { showToast } from '@/utils/screen/dialogs'
 import { usePage } from '@/utils/screen/page'
+import { getTopPage } from '@/utils/screen/pageStack'
 import { RefusedError } from '@/utils/server/errors'
 import { getInitialValues, removePassportIds, toCheckoutData, toRequest, validateForm } from './bookingForm'
 
@@ -25,7 +27,9 @@ export function useBooking(getTour: () => TravelProductDetail) {
     if (!userId) throw new RefusedError(t('travelProductDetail.userUnknown'))
     const request = toRequest(getTour(), form, userId)
     const { data } = await createTourBooking(request)
-    if (isPageOfCurrentUser(page)) openBookingCheckout(toCheckoutData(request, data))
+    if (!isPageOfCurrentUser(page)) return true
+    if (getTopPage() === page) openBookingCheckout(toCheckoutData(request, data))
+    else showToast({ text: t('orderConfirm.bookingWaits'), duration: 4000 })
     return true
   }
 
