@@ -50,15 +50,13 @@ export function useCompanyForm<
   const company = useFormSubmission({
     ...options,
     async send(form, endSending) {
-      const isSent = await send(form, endSending)
+      if (!(await send(form, endSending))) return false
       // the user may have signed out in the meantime
-      if (isSent && isPageOfCurrentUser(page)) storeSentCertification(role, company.copy())
-      if (isSent) {
-        // the next correction will be based on this application. A new application stays: it may be for another company
-        company.deleteInputOf(correctionId)
-        await Promise.all([draft.clear(), correctionDraft.clear()])
-      }
-      return isSent
+      if (isPageOfCurrentUser(page)) storeSentCertification(role, company.copy())
+      // the next correction will be based on this application. A new application stays: it may be for another company
+      company.deleteInputOf(correctionId)
+      await Promise.all([draft.clear(), correctionDraft.clear()])
+      return true
     },
     formId: isBasedOnSubmitted ? correctionId : role,
     persist: true,
