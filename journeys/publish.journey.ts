@@ -416,9 +416,13 @@ test('a draft of ten photos comes back under what was typed since, and stays aft
   await form.getByTestId('category').click()
   await page.getByRole('button', { name: 'Dairy & Eggs' }).click()
   await expect(form.locator('[data-state=sent]')).toHaveCount(14)
-  sandbox.when('trade/product/publish', { refuse: 'The price is too high', times: 1 })
+  sandbox.when('trade/product/publish', { delay: 1500, refuse: 'The price is too high', times: 1 })
   await form.getByTestId('submit').click()
-  await expect(app.toast).toHaveText('The price is too high')
+  // left and opened again before the response
+  for (const address of [TRADE, PRODUCT]) await page.evaluate(to => (location.hash = to), address)
+  await expect(form.getByTestId('submit')).toHaveText('Submit')
+  await page.waitForTimeout(300)
+  await expect(app.toast).toHaveText('The price is too high', { timeout: 500 })
   expect(sandbox.asked('trade/product/publish')[0]!.body).toMatchObject({
     priceType: 'single',
     minPrice: '1500',
