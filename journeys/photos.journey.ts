@@ -111,6 +111,27 @@ for (const { address, tapped, selectors } of [
     for (const selector of selectors) await expect.poll(() => countLoaded(page.locator(selector))).toBeGreaterThan(0)
   })
 
+test('a film in a text can be played once the network is back', async ({ app, context, page, sandbox }) => {
+  sandbox.when('article/info', {
+    change: article => ({
+      ...(article as object),
+      content: '<video src="/films/istanbul.webm"></video><video><source src="/films/istanbul.webm"></video>',
+    }),
+  })
+  await page.route('**/films/*', route => route.abort())
+  await app.open('/pages/news_details/index?id=1')
+  const films = page.locator('.html video')
+  const countReady = () =>
+    films.evaluateAll(all => (all as HTMLVideoElement[]).filter(({ readyState }) => readyState).length)
+  await expect(films).toHaveCount(2)
+  await page.waitForLoadState('networkidle')
+  expect(await countReady()).toBe(0)
+  await page.unroute('**/films/*')
+  await context.setOffline(true)
+  await context.setOffline(false)
+  await expect.poll(countReady).toBe(2)
+})
+
 test('phones, which block "http:", load pictures and films in texts by "https:" or from the server', async ({
   app,
   page,

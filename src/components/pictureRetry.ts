@@ -23,7 +23,8 @@ export function reloadFailedMedia() {
   for (const picture of document.querySelectorAll<HTMLImageElement>('img[src]'))
     if (picture.complete && !picture.naturalWidth) picture.setAttribute('src', picture.src)
   for (const video of document.querySelectorAll('video')) {
-    if (!video.error) continue
+    // a video whose address is in a `<source>` has no error
+    if (!video.error && video.networkState !== HTMLMediaElement.NETWORK_NO_SOURCE) continue
     video.load()
     video.poster &&= video.poster
   }
