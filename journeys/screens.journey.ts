@@ -132,8 +132,9 @@ async function look() {
       const { backgroundImage, backgroundColor } = getComputedStyle(element)
       green = /rgb\(\d+, (\d+)/.exec(backgroundImage + backgroundColor)?.[1]
     }
-    // a floating bar has a light veil
-    const isDark = Number(green) < 160 && !page.querySelector(':scope > .floating-bar')
+    const bar = page.querySelector(':scope > .floating-bar')
+    const hasLightVeil = bar && getComputedStyle(bar, '::before').content !== 'none'
+    const isDark = Number(green) < 160 && !hasLightVeil
     return document.documentElement.dataset.statusBar === (isDark ? 'white' : 'black')
   }
   for (;;) {
