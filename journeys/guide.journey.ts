@@ -1,4 +1,4 @@
-import { expect, test } from './app'
+import { expect, leaveAndReturn, test } from './app'
 import { simulatePhone } from './phone'
 
 const GUIDE = '/pages/travels/blogs/index'
@@ -81,9 +81,12 @@ test('phones, which block "http:", show an article by "https:", and once the net
   await page.route(/https(:\/\/|%3A%2F%2F)guide\.example/, route =>
     route.fulfill({ contentType: 'text/html', body: '<h1>Ferries</h1>' }),
   )
-  await context.setOffline(true)
-  await context.setOffline(false)
-  await expect(reader.frameLocator('iframe').getByRole('heading', { name: 'Ferries' })).toBeVisible()
+  // the user switches the network on in the phone's settings
+  await leaveAndReturn(page, async () => {
+    await context.setOffline(true)
+    await context.setOffline(false)
+    await expect(reader.frameLocator('iframe').getByRole('heading', { name: 'Ferries' })).toBeVisible()
+  })
 })
 
 test('a film plays; one that cannot be loaded says so', async ({ app, context, page }) => {
