@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test'
-import { expect, test, type App } from './app'
+import { expect, scrollTo, test, type App } from './app'
 import { simulateClosingCamera } from './phone'
 
 const TRADE = '/pages/trades/index'
@@ -179,6 +179,16 @@ test('what goes wrong on the way says so, and the photo waits for another try', 
   await expect(failed.locator('img')).toHaveAttribute('src', /^blob:/)
   await failed.getByRole('button', { name: 'Tip' }).click()
   await expect(page.getByRole('dialog')).toContainText('Please retake a clear photo')
+})
+
+test('a running scan reloads only the first page of the history, and not right after it has loaded', async ({
+  app,
+  sandbox,
+}) => {
+  const screen = await open(app)
+  await scrollTo(screen.getByText('No more products'), screen.getByRole('article'))
+  const getPages = () => sandbox.asked('v4/product/scan/list').map(({ query }) => query.page)
+  await expect.poll(getPages).toEqual(['1', '2', '1', '1'])
 })
 
 test('the history is searched, narrowed and cleared, and stays as it was left', async ({ app, page, sandbox }) => {

@@ -70,9 +70,10 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
   let isRefetching = false
   const updateShownState = () => void (isRefetching || Object.assign(shownState, history.state))
   watch(history.state, updateShownState, { flush: 'sync' })
-  async function refetchHistory() {
+  async function refetchHistory(refetch = history.refetchFirstPage) {
+    if (history.state.loading) return
     isRefetching = true
-    await history.refetchInBackground()
+    await refetch()
     isRefetching = false
     updateShownState()
   }
@@ -92,15 +93,19 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
     () =>
       isHistoryOutdated.value &&
       processingProducts.value.filter(product => hasScanEnded(product) || product.trouble).length,
-    (endedCount, _, onCleanup) => {
+    (endedCount, previousCount, onCleanup) => {
       if (endedCount === false) return
+      // all visible pages, because the scan that has ended may be on any; not at first, when the history has just loaded
+      if (typeof previousCount === 'number') void refetchHistory(history.refetchInBackground)
       let stop = () => {}
       const start = performance.now()
-      const refetchAgain = () => {
-        if (!history.state.loading) void refetchHistory()
-        stop = after(Math.max(MIN_REQUEST_INTERVAL_MS, (performance.now() - start) / 10), refetchAgain)
+      const refetchLater = () => {
+        stop = after(Math.max(MIN_REQUEST_INTERVAL_MS, (performance.now() - start) / 10), () => {
+          void refetchHistory()
+          refetchLater()
+        })
       }
-      refetchAgain()
+      refetchLater()
       onCleanup(() => stop())
     },
     { immediate: true },
@@ -167,6 +172,8 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
       // the scan may have ended while the dialog was open
       if (!isConfirmed || (product.status !== 'UPLOADING' && product.status !== 'ANALYZING')) return
       removeProcessingProduct(product)
+      // the server completes the scan nevertheless
+      void refetchHistory()
       showToast({ text: t('productscan.cancelled'), icon: 'success' })
     },
     remove,

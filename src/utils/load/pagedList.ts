@@ -73,15 +73,15 @@ export function usePagedList<T>(
 
   /**
    * Loads the given page, or else the next one. Reloading the first page in the background keeps the rows of the
-   * others, and shows an error only if the list is empty.
+   * others, and shows an error only if the list is empty. `isSinglePage`: the others need not be reloaded after it.
    */
-  const loadPage = (requestedPage?: number, isBackground = false): Promise<void> =>
+  const loadPage = (requestedPage?: number, isBackground = false, isSinglePage = false): Promise<void> =>
     runLatest({
       run: signal => loadAfterRemovals(requestedPage, signal),
       isBackground,
       onSuccess({ page, list, receivedCount = list.length, totalPage }) {
         const isReload = requestedPage === 1
-        if (isReload) positions.reset()
+        if (isReload && !isSinglePage) positions.reset()
         const isLast = !receivedCount || (totalPage === undefined ? receivedCount < limit : page >= totalPage)
         items.value = positions.mergePage(
           isReload && !isBackground ? [] : items.value,
@@ -113,6 +113,8 @@ export function usePagedList<T>(
     refetch,
     /** Reloads the first page in the background, and each other page when its rows become visible. */
     refetchInBackground: () => loadPage(1, true),
+    /** Reloads only the first page in the background, for polling. */
+    refetchFirstPage: () => loadPage(1, true, true),
     /** Loads the next page, or retries the one that failed. */
     more: loadNextPage,
     /**
