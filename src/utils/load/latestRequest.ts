@@ -19,11 +19,11 @@ interface LatestRequest<R> {
  * Runs the requests of a screen. A new request aborts the previous one, and so does closing the screen. A failed
  * request is retried when the screen is shown again, the network returns or, if it required a sign-in, the user signs
  * in. `refetchOnShow` is called when the screen is shown again and the last request has not failed, and with
- * `isOutdated` when the data may be older than a change on the server.
+ * `isAfterChange` right after a change on the server, if the data may be older.
  */
 export function useLatestRequest(
   state: { loading: boolean; errorMessage: string },
-  { retry, refetchOnShow }: { retry: () => unknown; refetchOnShow: (isOutdated?: boolean) => unknown },
+  { retry, refetchOnShow }: { retry: () => unknown; refetchOnShow: (isAfterChange?: boolean) => unknown },
 ) {
   const isVisible = hasInjectionContext() && inject(PAGE_KEY, undefined) ? usePage().isVisible : ref(true)
   let currentRequest: AbortController | undefined
@@ -34,7 +34,6 @@ export function useLatestRequest(
    */
   let canRetryOnce = false
   let requestedAt = 0
-  /** Whether the response to the current request may be older than a change on the server. */
   let isOutdated = false
 
   watch(
@@ -53,8 +52,8 @@ export function useLatestRequest(
   })
   useEvent('changeEnded', ({ since, until }) => {
     if (requestedAt < since || requestedAt >= until) return
-    if (state.loading) isOutdated = true
-    else if (isVisible.value) refetchOnShow(true)
+    isOutdated = true
+    if (!state.loading && isVisible.value) refetchOnShow(true)
   })
   watch(token, now => now && lastFailure && lastFailure.error instanceof SignInRequiredError && retry())
   onScopeDispose(() => currentRequest?.abort())
@@ -93,5 +92,7 @@ export function useLatestRequest(
   return Object.assign(runLatest, {
     /** Whether the last request failed. */
     hasFailed: () => lastFailure !== undefined,
+    /** Whether the data may be older than a change on the server. */
+    isOutdated: () => isOutdated,
   })
 }

@@ -1,9 +1,9 @@
-import { createApp, effectScope } from 'vue'
+import { createApp, effectScope, nextTick } from 'vue'
 import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { PAGE_KEY } from '@/utils/screen/page'
-import { closeAllAndOpen, getTopPage, openPage } from '@/utils/screen/pageStack'
+import { closeAllAndOpen, getTopPage, goBack, openPage } from '@/utils/screen/pageStack'
 import { token } from '@/utils/server/session'
 import { useLoad, type LoadOptions } from './load'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
@@ -27,6 +27,12 @@ function createRecord(options?: LoadOptions<Dish>) {
     )
   return { loaded: scope.run(() => useLoad(load, options))!, requests, close: () => scope.stop() }
 }
+
+/** Like `createRecord`, as part of the top page. */
+const createRecordOnPage = (options?: LoadOptions<Dish>) =>
+  createApp({})
+    .provide(PAGE_KEY, getTopPage()!)
+    .runWithContext(() => createRecord(options))
 
 interface Dish {
   name: string
@@ -68,8 +74,7 @@ test('errors are part of the state until data is loaded; later they are shown as
 test('an error is not shown on another page, except with the sign-in screen that it has opened', async () => {
   shownToast.value = undefined
   closeAllAndOpen('/pages/index/index')
-  const app = createApp({}).provide(PAGE_KEY, getTopPage()!)
-  const { loaded, requests } = app.runWithContext(() => createRecord())
+  const { loaded, requests } = createRecordOnPage()
   await requests[0]!.answer('there')
   void loaded.refetch()
   openPage('/pages/city_list/index')
@@ -132,6 +137,19 @@ test('data that may be older than a change on the server is loaded again, once t
   // one that was sent later, and one that had ended before
   emitEvent('changeEnded', { since: Infinity, until: Infinity })
   emitEvent('changeEnded', { since: 0, until: 0 })
+  expect(requests).toHaveLength(2)
+})
+
+test('data on a covered page that may be older than a change is loaded again when the page is shown', async () => {
+  closeAllAndOpen('/pages/index/index')
+  const { requests } = createRecordOnPage({ refetchWhenStale: true })
+  await requests[0]!.answer('before the change')
+  openPage('/pages/city_list/index')
+  await nextTick()
+  emitEvent('changeEnded', { since: 0, until: Infinity })
+  expect(requests).toHaveLength(1)
+  goBack()
+  await nextTick()
   expect(requests).toHaveLength(2)
 })
 

@@ -52,10 +52,10 @@ export function useLoad<T>(
 
   const runLatest = useLatestRequest(state, {
     retry: () => sendRequest(true),
-    refetchOnShow: isOutdated =>
+    refetchOnShow: isAfterChange =>
       state.isLoaded &&
-      (isEnabled(refetchOnShow) || (refetchWhenStale && (isOutdated || isStale()))) &&
-      sendRequest(true, isOutdated),
+      (isEnabled(refetchOnShow) || (refetchWhenStale && (runLatest.isOutdated() || isStale()))) &&
+      sendRequest(true, isAfterChange),
   })
 
   function clearData() {
