@@ -304,6 +304,8 @@ test('a check-in whose answer is lost counts once, though the user taps again a 
     await page.clock.runFor(2000)
     await expect(app.toast).toContainText('may have arrived', { timeout: 100 })
   }).toPass()
+  // the status is loaded again, and refused too
+  await page.waitForTimeout(500)
 
   sandbox.calm('restaurant/checkin/status')
   await context.setGeolocation({ ...REBUNG, latitude: REBUNG.latitude + 0.0001 })
