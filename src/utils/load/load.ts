@@ -9,7 +9,8 @@ export interface LoadOptions<T> {
   initialData?: T
   /**
    * Reloads in the background each time the screen is shown again, and when the data may be older than a change on the
-   * server (see `changeEnded`). Failed requests are always retried when the screen is shown again.
+   * server (see `changeEnded`). Lists always do the latter. Failed requests are always retried when the screen is shown
+   * again.
    */
   refetchOnShow?: boolean | (() => boolean)
   /** Like `refetchOnShow`, but when the screen is shown again, reloads only data that is older than ten minutes. */

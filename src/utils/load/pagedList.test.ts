@@ -1,6 +1,7 @@
 import { effectScope } from 'vue'
 import { expect, test } from 'vitest'
 import { shownToast } from '@/utils/screen/dialogs'
+import { emitEvent } from '@/utils/screen/events'
 import { token } from '@/utils/server/session'
 import { usePagedList, type PagedListOptions } from './pagedList'
 import { SignInRequiredError } from '@/utils/server/errors'
@@ -115,6 +116,13 @@ test('a failed reload shows an error, keeps the rows and does not affect the nex
   const empty = createList()
   await empty.requests[0]!.fail()
   expect(empty.list.state.errorMessage).toBe('No network')
+})
+
+test('a list is loaded again after a change that may have failed, because its rows may show the old state', async () => {
+  const { requests, pages } = createList()
+  await requests[0]!.answer('ab')
+  emitEvent('changeEnded', { since: 0, until: Infinity })
+  expect(pages()).toEqual([1, 1])
 })
 
 /** Returns a seeded random number generator, so that each run is the same. */

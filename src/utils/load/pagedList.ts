@@ -53,7 +53,9 @@ export function usePagedList<T>(
     retry: () =>
       items.value.length && state.errorMessage && !refetchOnShow ? loadPage(undefined, true) : loadPage(1, true),
     refetchOnShow: () =>
-      state.isLoaded && (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow) && loadPage(1, true),
+      state.isLoaded &&
+      (runLatest.isOutdated() || (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow)) &&
+      loadPage(1, true),
   })
 
   /**
