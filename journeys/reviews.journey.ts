@@ -54,6 +54,29 @@ test('reviews are read in one’s own language, filtered, liked and answered', a
   await expect(screen.getByText('The children loved')).toHaveCount(0)
 })
 
+test('a translation stays when the reviews are loaded again, for example after a refused like', async ({
+  app,
+  page,
+  sandbox,
+}) => {
+  sandbox.when('restaurant/review/list', {
+    change: data =>
+      JSON.parse(
+        JSON.stringify(data, (key, value) => (/^target/.test(key) ? undefined : (value as unknown))),
+      ) as unknown,
+  })
+  await app.open(`${REVIEWS}?rid=201`)
+  const first = app.screen(REVIEWS).getByRole('article').first()
+  await first.getByRole('button', { name: 'Translate to English' }).click()
+  await expect(first).toContainText('Translated from Arabic')
+  sandbox.when('restaurant/review/like', { refuse: 'Busy' })
+  const isReloaded = page.waitForResponse('**/restaurant/review/list**')
+  await first.getByRole('button', { name: 'Like' }).click()
+  await (await isReloaded).finished()
+  await page.waitForTimeout(200)
+  await expect(first).toContainText('Translated from Arabic')
+})
+
 test('a language without a translation yet leaves the review as it was', async ({ app, sandbox }) => {
   await app.store({ LOGIN_STATUS_TOKEN: sandbox.world.signIn(1), locale: 'tr-TR' })
   await app.open(`${REVIEWS}?rid=201`)

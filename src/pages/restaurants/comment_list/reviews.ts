@@ -27,7 +27,13 @@ const DOUBLE_TAP_MS = 500
 export function useReviews(rid: Id) {
   const userLanguage = detectAppLanguage()
   const filter = ref<RestaurantReviewFilter>('all')
-  const list = usePagedList((page, signal) => getRestaurantReviewList(rid, filter.value, page, PAGE_SIZE, signal), {
+  /** Translations that the user has requested, by review id. The list does not contain them when it is reloaded. */
+  const translations = new Map<Id, Partial<RestaurantReview>>()
+  async function loadPage(page: number, signal: AbortSignal) {
+    const { data } = await getRestaurantReviewList(rid, filter.value, page, PAGE_SIZE, signal)
+    return { data: { ...data, list: data.list.map(review => ({ ...review, ...translations.get(review.id) })) } }
+  }
+  const list = usePagedList(loadPage, {
     limit: PAGE_SIZE,
     key: ({ id }) => id,
     immediate: rid !== '',
@@ -50,6 +56,7 @@ export function useReviews(rid: Id) {
     if (!isSameLanguage(review.targetLang, userLanguage)) {
       const { data } = await getReviewTranslate(review.rid, review.id, userLanguage, false, false)
       if (!data.comment.target) throw new RefusedError(t('ugc.translationFailed'))
+      translations.set(review.id, data)
       list.change(review, data)
     }
     selectedVersions.set(review.id, 'translation')
