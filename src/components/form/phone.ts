@@ -5,7 +5,9 @@ import { t } from '@/locale/translator'
  * loaded, or is not a single number: "60,2161 8888 / 8889".
  */
 export const validatePhoneFormat = (phone: string) =>
-  phone.startsWith(',') ? t('commons.chooseCallingCode') : /[^\d\s,-]/.test(phone) && t('supplier.contactPhoneInvalid')
+  phone.startsWith(',')
+    ? t('commons.chooseCallingCode')
+    : /[^\d\s,-]|(\d\D*){17}/.test(phone) && t('supplier.contactPhoneInvalid')
 
 /** Like `validatePhoneFormat`, but also returns an error message if the number has too few digits. */
 export function validatePhone(phone: string) {

@@ -80,8 +80,9 @@ test('text entered for "other" does not count as a selected option', () => {
   expect(toAnswer(getStep('tourist_interest'), form)).toEqual(['other'])
 })
 
-test('phone numbers need eight digits, or seven in countries such as Brunei', () => {
+test('phone numbers need eight digits, or seven in countries such as Brunei, and must be single ones', () => {
   expect(['60,12345678', '673,7123456'].map(validatePhone)).toEqual([false, false])
   expect(validatePhone('60,1234567')).toBe('Phone number must be at least 8 digits')
   expect(validatePhone('673,712345')).toBe('Phone number must be at least 7 digits')
+  expect(['60,2161 8888 / 8889', '966,0501234567 - 0557654321'].map(validatePhone)).not.toContain(false)
 })

@@ -29,9 +29,14 @@ test.each([
     expect(parsePhone({ code: '33', number: written }), written).toMatchObject({ code, number })
 })
 
-test.each(['+60 3-2161 8888 / 8889', '03-2161 8888/9', '03-2161 8888 ext. 12', '03-2161 8888، 03-2161 8889'])(
-  'the digits of %j are not joined to one number',
-  number => expect(parsePhone({ code: '60', number }).number).toBe(number),
+test.each([
+  '+60 3-2161 8888 / 8889',
+  '03-2161 8888/9',
+  '03-2161 8888 ext. 12',
+  '03-2161 8888، 03-2161 8889',
+  '012-345 6789 - 012-345 6780',
+])('the digits of %j are not joined to one number', number =>
+  expect(parsePhone({ code: '60', number }).number).toBe(number),
 )
 
 test('incomplete numbers are returned unchanged, with or without a calling code', () => {

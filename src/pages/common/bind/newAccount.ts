@@ -27,5 +27,5 @@ export const validateEmail = (email: string) =>
 /** Returns the error message, or `false` if the number is valid. */
 export function validatePhone({ code, number }: PhoneNumber) {
   if (!number) return t('accountBind.pleaseEnterAccount')
-  return !code ? t('accountBind.selectCountryCode') : !/^\d{4,}$/.test(number) && t('accountBind.invalidPhoneFormat')
+  return !code ? t('accountBind.selectCountryCode') : !/^\d{4,16}$/.test(number) && t('accountBind.invalidPhoneFormat')
 }
