@@ -66,11 +66,18 @@ test('a balance is recharged once, by an offer or by any sound amount, and shows
   await expect(balance(app)).toHaveText('$133.50')
 })
 
-test('on a phone WeChat takes the money for a recharge; whoever declines can begin again', async ({ app, page }) => {
+test('on a phone WeChat takes the money for a recharge; whoever declines can begin again', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   let isRefused = true
-  await simulatePhone(page, 'android', {
-    CapacitorWechat: createWechatPlugin({ pay: () => isRefused && cancelInWechat.android() }),
-  })
+  let paymentCount = 0
+  const pay = () => {
+    paymentCount++
+    if (isRefused) cancelInWechat.android()
+  }
+  await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ pay }) })
   await enableWechat(page)
   await app.open(RECHARGE)
   await button(app).click()
@@ -78,6 +85,14 @@ test('on a phone WeChat takes the money for a recharge; whoever declines can beg
   isRefused = false
   await button(app).click()
   await expect(app.toast).toHaveText('Payment successful')
+
+  // WeChat does not open after the user has left
+  sandbox.when('wallet/recharge', { delay: 1000, times: 1 })
+  await button(app).click()
+  await expect.poll(() => recharges(sandbox)).toHaveLength(3)
+  await page.goBack()
+  await page.waitForTimeout(1500)
+  expect(paymentCount).toBe(2)
 })
 
 test('commission moves into the balance once, and ends in the wallet', async ({ app, page, sandbox }) => {

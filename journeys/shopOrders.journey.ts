@@ -258,6 +258,13 @@ test('paid in WeChat on a phone, an order is on view as paid though the shop hea
   await simulatePhone(page, 'android', { CapacitorWechat: createWechatPlugin({ pay }) })
   await enableWechat(page)
   await openOrder(app, UNPAID)
+  // WeChat does not open after the sheet was closed
+  sandbox.when(PAY, { delay: 1000, times: 1 })
+  await app.screen(DETAIL).getByRole('button', { name: 'Pay Now' }).click()
+  await sheet(app).getByTestId('pay-weixin').click()
+  await expect.poll(() => sandbox.asked(PAY)).toHaveLength(1)
+  await page.goBack()
+  await expect(app.toast).toHaveText('Payment cancelled')
   await app.screen(DETAIL).getByRole('button', { name: 'Pay Now' }).click()
   await sheet(app).getByTestId('pay-weixin').click()
   await expect(outcome(app)).toHaveText('Processing payment')

@@ -145,10 +145,13 @@ async function play(seed: number) {
     const answer = await response
     if (fault === 'lose') throw new TypeError('Failed to fetch')
     if (fault === 'gateway') return Response.json({ message: 'The upstream server is timing out' }, { status: 504 })
-    // after the app has given up, the response reaches nobody; WeChat takes the money only now
-    if (!options.signal!.aborted && body.payType !== 'weixin') openRequests.delete(request)
+    // after the app has given up, the response reaches nobody
+    if (!options.signal!.aborted && openRequests.delete(request) && body.payType === 'weixin')
+      preparedPayments.set(body.orderNo, request)
     return answer
   })
+  /** WeChat payments by order. They move no money before WeChat opens, which it does not if the user has left. */
+  const preparedPayments = new Map<string, OpenRequest>()
   /** Payouts that began with the upload of their picture, by its URL. */
   const payoutsByPicture = new Map<string, OpenRequest>()
   payoutPicture.upload = async () => {
@@ -163,7 +166,10 @@ async function play(seed: number) {
     throw new NoResponseError('Lost')
   }
   /** WeChat takes the money at once, and tells the server later. */
-  wechat.pay = async ({ orderNo }) => {
+  wechat.pay = async ({ orderNo = '' }) => {
+    const request = preparedPayments.get(orderNo)
+    if (request) openRequests.add(request)
+    preparedPayments.delete(orderNo)
     const outcome = pick(['paid', 'paid', 'silent', 'failed'] as const)
     const delay = pick([0, 2000, 40_000, 10 * MINUTE_MS])
     note(`WeChat: ${outcome}, the server hears of it after ${delay} ms`)

@@ -4,6 +4,7 @@ import { t } from '@/locale/translator'
 import { isNativeApp } from '@/platform/system'
 import { endPayment, sendMoney } from '@/services/sending/sendMoney'
 import { useAppStore } from '@/store/app'
+import { abortIfLeft } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
 import { NoResponseError, RefusedError, UnconfirmedError } from '@/utils/server/errors'
 import type { Infer } from '@/utils/server/read'
@@ -84,7 +85,10 @@ export async function payShopOrder(
       })
     if (!isWanted(order)) return undefined
     return await sendMoney({ kind: 'payment', orderNo, amount, currency }, async () => {
-      if (!(await startPayment((await wechatOrderPay(payment)).data))) return 'later'
+      const { data } = await wechatOrderPay(payment)
+      // WeChat must not open over what the user looks at now
+      if (data.payType === 'weixin' && !isWanted(order)) return undefined
+      if (!(await startPayment(data))) return 'later'
       // only the order itself proves that the shop knows of a payment in WeChat
       if (payType === 'weixin') throw new NoResponseError()
       return 'paid'
@@ -101,8 +105,8 @@ export async function payShopOrder(
   }
 }
 
-/** Adds money to the user's balance. Returns false if it is not paid yet. */
+/** Adds money to the user's balance. Returns false if it is not paid yet. Throws an abort error if the user has left. */
 export async function recharge(amount: Parameters<typeof createRecharge>[0]) {
   await requirePaymentApp('weixin')
-  return startPayment((await createRecharge(amount)).data)
+  return startPayment((await abortIfLeft(createRecharge(amount))).data)
 }
