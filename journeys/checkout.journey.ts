@@ -431,6 +431,9 @@ test('on a phone WeChat takes the payment, also of somebody who comes back witho
   const tellPhone = await simulatePhone(page, 'android', {
     CapacitorWechat: createWechatPlugin({ isInstalled: () => installed, pay: () => pay() }),
   })
+  // this build has no ID for WeChat
+  await open(app)
+  await expect(checkout(app).getByRole('radio')).toHaveCount(1)
   await enableWechat(page)
   await open(app)
   await payBy(app, 'WeChat Pay')
