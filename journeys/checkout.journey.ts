@@ -180,6 +180,7 @@ test('a price that changes after the tap is shown before it is paid', async ({ a
 
 test('a choice whose price does not come is taken back; of quick choices the last one counts', async ({
   app,
+  page,
   sandbox,
 }) => {
   await open(app)
@@ -200,6 +201,17 @@ test('a choice whose price does not come is taken back; of quick choices the las
   await total(app, '50.10')
   await expect(points).toBeChecked()
   expect(sandbox.asked(PRICE).at(-1)!.body).toMatchObject({ useIntegral: true, shippingType: 2 })
+
+  // phones cut the requests of an app in the background: that takes nothing back
+  sandbox.when(PRICE, { refuse: 'Too late', delay: 500, times: 1 })
+  const isRefused = page.waitForResponse(`**/${PRICE}`)
+  await points.click()
+  await leaveAndReturn(page, async () => {
+    await isRefused
+    await page.waitForTimeout(100)
+  })
+  await total(app, '62.90')
+  await expect(points).not.toBeChecked()
 })
 
 test('an order is made once: a refused payment is tried again for the same one, with what was chosen for it', async ({

@@ -4,6 +4,7 @@ import { getAddressDetail, getAddressList } from '@/api/address'
 import { loadPreOrderApi, postOrderComputed } from '@/api/preOrder'
 import { PAGE_KEY } from '@/utils/screen/page'
 import { openPage, openPages, replacePage, getTopPage } from '@/utils/screen/pageStack'
+import { token } from '@/utils/server/session'
 import { usePreOrder } from './preOrder'
 
 vi.hoisted(() =>
@@ -35,6 +36,7 @@ test('selecting another address returns to the open checkout, keeps its coupon a
   vi.mocked(postOrderComputed).mockImplementation(async ({ addressId }) =>
     createResponse(createPrice(addressId === 1 ? 55 : 72)),
   )
+  token.value = 'token'
   openPage('/pages/users/order_confirm/index', { preOrderNo: 7 })
   const pagesBefore = openPages.value
   const { checkout, choice, changeChoice, address } = createApp({})

@@ -31,7 +31,7 @@ export const toAddressText = ({ realName, phone, province, city, district, detai
  * and delivery. After `changeChoice`, the new choice is shown at once, and reverted if its price cannot be loaded.
  */
 export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<boolean>>) {
-  const { page } = usePage()
+  const { page, isVisible } = usePage()
   /** The changed choice while its price is being loaded. */
   const pendingChoice = shallowRef<CheckoutChoices>()
   let cachedPreOrder: PreOrder | undefined
@@ -122,9 +122,11 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
   const checkout = useLoad(loadCheckout, { refetchOnShow: () => !isOrderPlaced.value })
   watch(
     () => checkout.state.loading,
-    isLoading => isLoading || (pendingChoice.value = undefined),
+    isLoading => isLoading || !isVisible.value || (pendingChoice.value = undefined),
     { flush: 'sync' },
   )
+  // phones cut the requests of an app in the background: the choice is only taken back when the user can see it
+  watch(isVisible, now => now && pendingChoice.value && !checkout.state.loading && void checkout.refetch())
 
   const choice = computed(() => pendingChoice.value ?? checkout.data?.choice)
   function changeChoice(change: Partial<CheckoutChoices>) {
