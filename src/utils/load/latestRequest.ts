@@ -58,7 +58,11 @@ export function useLatestRequest(
   watch(token, now => now && lastFailure && lastFailure.error instanceof SignInRequiredError && retry())
   onScopeDispose(() => currentRequest?.abort())
 
-  async function runLatest<R>({ run, isBackground, onSuccess, onError }: LatestRequest<R>) {
+  async function runLatest<R>(
+    { run, isBackground, onSuccess, onError }: LatestRequest<R>,
+    /** Also false when a request that the user has started is repeated in the background. */
+    isSilent = isBackground,
+  ) {
     currentRequest?.abort()
     const request = (currentRequest = new AbortController())
     if (isBackground) markAsBackground(request.signal)
@@ -80,11 +84,11 @@ export function useLatestRequest(
       const mayBeLost = canRetryOnce && !isRefused(error)
       // if the session has expired, the same data may be available without signing in
       if (mayBeLost || (user && !token.value && error instanceof SignInRequiredError))
-        return void (await runLatest({ run, isBackground: true, onSuccess, onError }))
+        return void (await runLatest({ run, isBackground: true, onSuccess, onError }, isSilent))
       const isDataKept = onError(error)
       // no toast on another page, unless that is the sign-in screen which the error has opened
       const isShown = isVisible.value || error instanceof SignInRequiredError
-      if (isDataKept && !isBackground && isShown) showError(error)
+      if (isDataKept && !isSilent && isShown) showError(error)
     }
     state.loading = false
     if (isOutdated && isVisible.value) refetchOnShow(true)

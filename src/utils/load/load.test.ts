@@ -128,6 +128,16 @@ test('only failed requests of open screens are retried when the network returns'
   expect(requests).toHaveLength(3)
 })
 
+test('the error of a request that the user has started is also shown if it is repeated before', async () => {
+  const { loaded, requests } = createRecord()
+  await requests[0]!.answer('there')
+  void loaded.refetch()
+  emitEvent('network-ready')
+  await requests[1]!.fail(new Error('Lost before it was back'))
+  await requests[2]!.fail(new Error('No network'))
+  expect(shownToast.value?.text).toBe('No network')
+})
+
 test('data that may be older than a change on the server is loaded again, once the current request has ended', async () => {
   const { requests } = createRecord({ refetchOnShow: true })
   emitEvent('changeEnded', { since: 0, until: Infinity })
