@@ -423,7 +423,11 @@ test('orders without lines, with sixty and with goods that are gone can all be r
   await expect(app.screen(DETAIL).getByText('Coupon Deduction').locator('..')).toContainText('-$12.00')
 })
 
-test('after a refused refund an order is followed, received and reviewed like any other', async ({ app, page }) => {
+test('after a refused refund an order is followed, received and reviewed like any other', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   await app.open(`${LIST}?status=2`)
   await card(app, 'Refund Rejected').getByRole('button', { name: 'View Details' }).click()
   const detail = app.screen(DETAIL)
@@ -431,6 +435,14 @@ test('after a refused refund an order is followed, received and reviewed like an
   await expect(now(app)).toHaveText('Pending Receipt')
   await expect(detail.getByRole('button', { name: 'View Logistics' })).toBeVisible()
   await expect(detail.getByRole('button', { name: 'Request Refund' })).toHaveCount(0)
+  // the order stays on the screen while the server is too busy for anything
+  const { path } = sandbox.calls.findLast(call => call.path.startsWith('order/detail/'))!
+  for (const busy of ['order/take', path]) sandbox.when(busy, { refuse: 'Busy' })
+  await detail.getByRole('button', { name: 'Confirm Receipt' }).click()
+  await page.getByTestId('modal-confirm').click()
+  await expect(app.toast).toHaveText('Busy')
+  await page.waitForTimeout(500)
+  for (const busy of ['order/take', path]) sandbox.calm(busy)
   await detail.getByRole('button', { name: 'Confirm Receipt' }).click()
   await page.getByTestId('modal-confirm').click()
   await expect(detail.getByRole('button', { name: 'Evaluate' })).toBeVisible()
