@@ -64,7 +64,7 @@ test('what is ticked is bought, in the number on view, once the server has agree
   // the server has the new number although its response is lost
   sandbox.when('cart/num', { lose: true, times: 1 })
   await honey.getByRole('button').nth(2).click()
-  await expect(app.toast).toContainText('Network error')
+  await expect(app.toast).toContainText('may have arrived')
   await expect(honey.getByRole('spinbutton')).toHaveValue('4')
   await expect(pieces).toHaveText('8')
 

@@ -135,7 +135,7 @@ test('the first tap only shows what is bought; what sold out meanwhile says so a
   // the server adds it although its response is lost
   sandbox.when('collect/add', { lose: true, times: 1 })
   await heart.click()
-  await expect(app.toast).toContainText('Network error')
+  await expect(app.toast).toContainText('may have arrived')
   await expect(heart).toHaveAttribute('aria-pressed', 'true')
 
   // the next day, the shop has new ones

@@ -7,6 +7,7 @@ import { showError, showToast } from '@/utils/screen/dialogs'
 import { emitEvent, useEvent } from '@/utils/screen/events'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
+import { sendUnchecked } from '@/utils/server/sendOnce'
 
 const pendingRequests = new Set<string>()
 
@@ -26,7 +27,7 @@ async function toggleMark(userAction: UserItemAction, isMarked = false, [added, 
   if (pendingRequests.has(key)) return
   pendingRequests.add(key)
   try {
-    const { code, message } = await (isMarked ? actionCancel : retryAfterSignIn)(userAction)
+    const { code, message } = await sendUnchecked(() => (isMarked ? actionCancel : retryAfterSignIn)(userAction))
     if (Number(code) !== 200) throw new RefusedError(message || t('buyerList.actionFailed'))
     showToast({ text: t(isMarked ? removed : added), icon: 'success' })
     emitEvent('itemMarked', { ...userAction, isMarked: !isMarked })

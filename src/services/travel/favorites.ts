@@ -4,7 +4,7 @@ import { t } from '@/locale/translator'
 import { useAppStore } from '@/store/app'
 import { useOptimisticValues } from '@/utils/load/optimisticValues'
 import { showToast } from '@/utils/screen/dialogs'
-import { getErrorMessage, isRefused, RefusedError } from '@/utils/server/errors'
+import { getErrorMessage, isRefused, mayHaveArrived, RefusedError } from '@/utils/server/errors'
 import { toLogin } from '@/utils/server/session'
 import { getTourId } from './openTour'
 
@@ -42,6 +42,6 @@ export async function toggleFavorite(tour: Tour) {
         duration: 1500,
       })
   } catch (error) {
-    showToast(isRefused(error) ? getErrorMessage(error) : t('buyerList.networkError'))
+    showToast(isRefused(error) || mayHaveArrived(error) ? getErrorMessage(error) : t('buyerList.networkError'))
   }
 }

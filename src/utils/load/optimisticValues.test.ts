@@ -61,7 +61,7 @@ test('a refused change restores the confirmed value, unless the user has changed
 
 test('after a lost response, the value of the record counts, which is loaded again', async () => {
   const { values, loseResponse } = createServer()
-  const lost = expect(values.set(1, true, false)).rejects.toThrow('Network error')
+  const lost = expect(values.set(1, true, false)).rejects.toThrow('may have arrived')
   await loseResponse()
   await lost
   expect([values.get(1, false), values.get(1, true)]).toEqual([false, true])

@@ -1,13 +1,14 @@
 import { shallowReactive, watch } from 'vue'
 import { mayHaveArrived } from '@/utils/server/errors'
 import type { Id } from '@/utils/server/read'
+import { sendUnchecked } from '@/utils/server/sendOnce'
 import { token } from '@/utils/server/session'
 
 /**
  * Values that change on screen before the server confirms them, such as likes, by record id. Each record has one
  * request at a time; of the changes made meanwhile, only the last is sent. If that is refused, the confirmed value is
- * restored; if its response is lost, the one that the server returns with the record counts again. All values are
- * cleared when the user signs in or out.
+ * restored; if its response is lost, the one that the server returns with the record counts again, and the error says
+ * that the change may have arrived: another tap could undo it. All values are cleared when the user signs in or out.
  */
 export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unknown>) {
   const shown = shallowReactive(new Map<string, V>())
@@ -25,7 +26,7 @@ export function useOptimisticValues<V>(send: (id: Id, value: V) => Promise<unkno
     const key = String(id)
     for (;;) {
       const value = shown.get(key)!
-      const failed = await send(id, value).then(
+      const failed = await sendUnchecked(() => send(id, value)).then(
         () => void (confirmed = value),
         (error: unknown) => ({ error }),
       )
