@@ -1,4 +1,4 @@
-import { reactive, shallowRef } from 'vue'
+import { reactive, shallowRef, toValue } from 'vue'
 import { getErrorMessage, isRefused } from '@/utils/server/errors'
 import { useLatestRequest } from './latestRequest'
 
@@ -48,14 +48,13 @@ export function useLoad<T>(
   let loadedAt = 0
   // also stale if the user has set the phone's clock back
   const isStale = () => Math.abs(Date.now() - loadedAt) >= STALE_TIME_MS
-  const isEnabled = (option?: boolean | (() => boolean)) => (typeof option === 'function' ? option() : option)
   const withChanges = (loaded: T): T => (changes ? { ...loaded, ...changes } : loaded)
 
   const runLatest = useLatestRequest(state, {
     retry: () => sendRequest(true),
     refetchOnShow: isAfterChange =>
       state.isLoaded &&
-      (isEnabled(refetchOnShow) || (refetchWhenStale && (runLatest.isOutdated() || isStale()))) &&
+      (toValue(refetchOnShow) || (refetchWhenStale && (runLatest.isOutdated() || isStale()))) &&
       sendRequest(true, isAfterChange),
   })
 
@@ -76,7 +75,7 @@ export function useLoad<T>(
       },
       onError(error) {
         // a busy server that has refused a change will also refuse the reload after it
-        if (!isAfterChange && isRefused(error) && isEnabled(clearWhenRefused)) clearData()
+        if (!isAfterChange && isRefused(error) && toValue(clearWhenRefused)) clearData()
         if (!state.isLoaded) state.errorMessage = getErrorMessage(error)
         return state.isLoaded
       },

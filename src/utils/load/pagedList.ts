@@ -1,4 +1,4 @@
-import { reactive, shallowRef } from 'vue'
+import { reactive, shallowRef, toValue } from 'vue'
 import { config } from '@/config/app'
 import { getErrorMessage } from '@/utils/server/errors'
 import type { PagedResponse } from '@/utils/server/read'
@@ -52,10 +52,7 @@ export function usePagedList<T>(
     // if the next page failed to load, retries only that page, unless the list is reloaded on each show anyway
     retry: () =>
       items.value.length && state.errorMessage && !refetchOnShow ? loadPage(undefined, true) : loadPage(1, true),
-    refetchOnShow: () =>
-      state.isLoaded &&
-      (runLatest.isOutdated() || (typeof refetchOnShow === 'function' ? refetchOnShow() : refetchOnShow)) &&
-      loadPage(1, true),
+    refetchOnShow: () => state.isLoaded && (runLatest.isOutdated() || toValue(refetchOnShow)) && loadPage(1, true),
   })
 
   /**
