@@ -1,9 +1,9 @@
-import { createApp, effectScope, nextTick } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { expect, test } from 'vitest'
+import { openScreen } from '@/test/openScreen'
 import { shownToast } from '@/utils/screen/dialogs'
 import { emitEvent } from '@/utils/screen/events'
-import { PAGE_KEY } from '@/utils/screen/page'
-import { closeAllAndOpen, getTopPage, goBack, openPage } from '@/utils/screen/pageStack'
+import { goBack, openPage } from '@/utils/screen/pageStack'
 import { token } from '@/utils/server/session'
 import { useLoad, type LoadOptions } from './load'
 import { RefusedError, SignInRequiredError } from '@/utils/server/errors'
@@ -28,11 +28,9 @@ function createRecord(options?: LoadOptions<Dish>) {
   return { loaded: scope.run(() => useLoad(load, options))!, requests, close: () => scope.stop() }
 }
 
-/** Like `createRecord`, as part of the top page. */
+/** Like `createRecord`, on the Home page. */
 const createRecordOnPage = (options?: LoadOptions<Dish>) =>
-  createApp({})
-    .provide(PAGE_KEY, getTopPage()!)
-    .runWithContext(() => createRecord(options))
+  openScreen('/pages/index/index', () => createRecord(options)).api
 
 interface Dish {
   name: string
@@ -73,7 +71,6 @@ test('errors are part of the state until data is loaded; later they are shown as
 
 test('an error is not shown on another page, except with the sign-in screen that it has opened', async () => {
   shownToast.value = undefined
-  closeAllAndOpen('/pages/index/index')
   const { loaded, requests } = createRecordOnPage()
   await requests[0]!.answer('there')
   void loaded.refetch()
@@ -151,7 +148,6 @@ test('data that may be older than a change on the server is loaded again, once t
 })
 
 test('data on a covered page that may be older than a change is loaded again when the page is shown', async () => {
-  closeAllAndOpen('/pages/index/index')
   const { requests } = createRecordOnPage({ refetchWhenStale: true })
   await requests[0]!.answer('before the change')
   openPage('/pages/city_list/index')
