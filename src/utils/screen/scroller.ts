@@ -33,3 +33,10 @@ export function useScroller(content: () => unknown, onScrollOrResize: (scroller:
   )
   return scroller
 }
+
+/** Whether the top of the content has been scrolled away. For `content`, see `useScroller`. */
+export function useIsScrolled(content: () => unknown) {
+  const isScrolled = ref(false)
+  useScroller(content, ({ scrollTop }) => (isScrolled.value = scrollTop > 40))
+  return isScrolled
+}
