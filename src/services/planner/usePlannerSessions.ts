@@ -58,13 +58,13 @@ export function usePlannerSessions() {
       return
     try {
       await deleteChatHistory(groupId)
+      deleted.set(groupId, lastTime)
+      markSessionsChanged()
+      showToast({ text: t('travel.deleted'), icon: 'success' })
     } catch (error) {
       showError(error)
-      return void messages.refetchInBackground()
     }
-    deleted.set(groupId, lastTime)
-    markSessionsChanged()
-    showToast({ text: t('travel.deleted'), icon: 'success' })
+    // also after an error, because the conversation may have been deleted nevertheless
     void messages.refetchInBackground()
   }
 
