@@ -76,7 +76,7 @@ export async function waitForPosition() {
 }
 
 /** Holds the position from which a screen measures distances. At first, this is the last known one, however old. */
-export function createPositionTracker(purpose: PositionPurpose) {
+export function createPositionTracker(purpose: 'distance' | 'distances') {
   let current = getLastPosition()
   return {
     get: () => current,
@@ -85,17 +85,14 @@ export function createPositionTracker(purpose: PositionPurpose) {
      * enough to find the city. Returns whether the distances must be loaded again.
      */
     async update() {
-      let known = getLastPosition(purpose)
       const previous = current
-      current =
-        known ??
-        (await findPosition(purpose).catch(error => {
-          console.warn('[Position] Not found:', error)
-          return (known = getLastPosition('city'))
-        }))
-      // a known position differs from the previous one if another screen has located the phone meanwhile
+      const located = getLastPosition(purpose)
+        ? undefined
+        : await findPosition(purpose).catch(error => void console.warn('[Position] Not found:', error))
+      current = located ?? getLastPosition('city')
+      // differs from the previous position if another screen has located the phone meanwhile
       const isUnchanged =
-        known && previous && known.latitude === previous.latitude && known.longitude === previous.longitude
+        !located && previous && previous.latitude === current?.latitude && previous.longitude === current.longitude
       return !isUnchanged && Boolean(previous || current)
     },
   }
