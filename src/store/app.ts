@@ -76,7 +76,7 @@ export const useAppStore = defineStore('app', () => {
 
   /**
    * Changes one field of the user's data on this phone: `amount1` is its name, `amount2` the value. Does nothing while
-   * there is no data: a single field must not pass for all of it.
+   * there is no data, because a single field would then count as the whole record.
    */
   function changInfo<K extends keyof UserRecord>({ amount1, amount2 }: { amount1: K; amount2: UserRecord[K] }) {
     if (storedUser.value) UPDATE_USERINFO({ ...storedUser.value, [amount1]: amount2 })

@@ -38,10 +38,7 @@ async function toggleMark(userAction: UserItemAction, isMarked = false, [added, 
   }
 }
 
-/**
- * Updates the purchase request or product that a page shows when the user marks it, or follows its company. After the
- * sign-in of a guest, the page may still be loading it again.
- */
+/** Updates the purchase request or product that a page shows when the user marks it, or follows its company. */
 export const useMarkUpdates = (
   item: Loaded<{ companyId?: Id; favorite?: boolean; follow?: boolean }>,
   id: string | undefined,
@@ -49,6 +46,7 @@ export const useMarkUpdates = (
 ) =>
   useEvent('itemMarked', ({ targetType, targetId, isMarked }) => {
     if (targetType === itemType && String(targetId) === id) item.change({ favorite: isMarked })
+    // there is no `data` while the page is loaded again after the sign-in of a guest
     if (targetType === companyType && (item.data?.companyId ?? targetId) === targetId) item.change({ follow: isMarked })
   })
 

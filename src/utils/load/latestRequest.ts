@@ -60,7 +60,7 @@ export function useLatestRequest(
 
   async function runLatest<R>(
     { run, isBackground, onSuccess, onError }: LatestRequest<R>,
-    /** Also false when a request that the user has started is repeated in the background. */
+    /** Hides errors. Not for requests that the user has started, even when they are repeated in the background. */
     isSilent = isBackground,
   ) {
     currentRequest?.abort()

@@ -72,7 +72,8 @@ export function usePagedList<T>(
 
   /**
    * Loads the given page, or else the next one. Reloading the first page in the background keeps the rows of the
-   * others, and shows an error only if the list is empty. `isSinglePage`: the others need not be reloaded after it.
+   * others, and shows an error only if the list is empty. They are reloaded when they become visible, except with
+   * `isSinglePage`.
    */
   const loadPage = (requestedPage?: number, isBackground = false, isSinglePage = false): Promise<void> =>
     runLatest({
