@@ -310,7 +310,7 @@ test('orders are cancelled and deleted only by who means it, and what happened i
   await expect(app.toast).toHaveText('This product is no longer available')
   // the second attempt succeeds before the order has loaded again after the first
   sandbox.when('order/del', { refuse: 'Just a moment', times: 1 })
-  sandbox.when(`order/detail/${order.orderId}`, { delay: 3000, times: 2 })
+  sandbox.when(`order/detail/${order.orderId}`, { delay: 3000, times: 1 })
   await app.screen(DETAIL).getByRole('button', { name: 'Delete Order' }).click()
   await page.getByTestId('modal-confirm').click()
   await expect(app.toast).toHaveText('Just a moment')
