@@ -32,10 +32,8 @@ export function usePayout() {
           throw new NotSentError(getErrorMessage(error), { cause: error })
         })
         return extractCash(createRequest())
-      }).finally(
-        // after a lost response, the remaining commission shows whether the request has arrived
-        () => void payoutRules.refetchInBackground(),
-      )
+      })
+      void payoutRules.refetchInBackground()
       return response !== undefined
     },
     pictures: { weixinCode: paymentCodes.weixin, alipayCode: paymentCodes.alipay },
