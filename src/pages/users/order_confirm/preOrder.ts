@@ -125,7 +125,8 @@ export function usePreOrder(preOrderNo: string, isOrderPlaced: Readonly<Ref<bool
     isLoading => isLoading || !isVisible.value || (pendingChoice.value = undefined),
     { flush: 'sync' },
   )
-  // phones cut the requests of an app in the background: the choice is only taken back when the user can see it
+  // phones cut the requests of an app in the background: the choice stays until the user returns, and `refetch` tells them
+  // if it has to be taken back, unlike the retry of `useLoad`
   watch(isVisible, now => now && pendingChoice.value && !checkout.state.loading && void checkout.refetch())
 
   const choice = computed(() => pendingChoice.value ?? checkout.data?.choice)
