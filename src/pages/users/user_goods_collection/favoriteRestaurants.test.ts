@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { favorite, getUserRestaurantsFavoriteList } from '@/api/restaurant'
 import { shownToast } from '@/utils/screen/dialogs'
 import { setFavorite } from '@/services/restaurants/favorites'
+import { NoResponseError, RefusedError } from '@/utils/server/errors'
 import { useFavoriteRestaurants } from './favoriteRestaurants'
 
 vi.mock('@/api/restaurant')
@@ -48,15 +49,19 @@ test('removing favorites while a page is loading neither skips nor repeats resta
   expect(favoriteIds).toHaveLength(17)
 })
 
-test('a favorite that cannot be removed returns to its place in the list', async () => {
+test.each([
+  { error: new RefusedError('Not now'), message: /^Failed to remove/ },
+  // another tap could undo the change
+  { error: new NoResponseError('Lost'), message: /may have arrived/ },
+])('a favorite that cannot be removed returns to its place in the list: $error.message', async ({ error, message }) => {
   vi.spyOn(console, 'error').mockImplementation(() => {})
-  vi.mocked(favorite).mockRejectedValue('Not now')
+  vi.mocked(favorite).mockRejectedValue(error)
   const { removeFavorite, getRids } = await openFavorites()
   const removal = removeFavorite(3)
   expect(getRids()).not.toContain(3)
   await removal
   expect(getRids()).toEqual([1, 2, 3, 4, 5, 6, 7, 8])
-  expect(shownToast.value?.text).toMatch(/^Failed to remove/)
+  expect(shownToast.value?.text).toMatch(message)
 })
 
 test('a reload keeps a favorite that was removed on another page of the app, but not one removed on another phone', async () => {

@@ -3,6 +3,7 @@ import { t } from '@/locale/translator'
 import { setFavorite, isFavorite } from '@/services/restaurants/favorites'
 import { usePagedList } from '@/utils/load/pagedList'
 import { showToast } from '@/utils/screen/dialogs'
+import { getErrorMessage, mayHaveArrived } from '@/utils/server/errors'
 
 const PAGE_SIZE = 8
 
@@ -25,7 +26,11 @@ export function useFavoriteRestaurants() {
       await (wasFavorite ? list.removeOptimistically(restaurant, change) : change)
     } catch (error) {
       console.error('[Collect]', error)
-      showToast(t(wasFavorite ? 'errors.uncollectFailed' : 'errors.collectFailed'))
+      showToast(
+        mayHaveArrived(error)
+          ? getErrorMessage(error)
+          : t(wasFavorite ? 'errors.uncollectFailed' : 'errors.collectFailed'),
+      )
     }
   }
 
