@@ -178,6 +178,22 @@ test.each([
   },
 )
 
+test('polling the first page reloads the others only if a row was deleted, so that none is missing', async () => {
+  const { list, requests, pages, shown } = createList()
+  await requests[0]!.answer('bc')
+  void list.more()
+  await requests[1]!.answer('de')
+  void list.refetchFirstPage()
+  await requests[2]!.answer('ab')
+  expect([shown(), list.refetchStalePage(list.items)]).toEqual(['abcde', false])
+  // "b" was deleted on another phone
+  void list.refetchFirstPage()
+  await requests[3]!.answer('ac')
+  expect(list.refetchStalePage(list.items)).toBe(true)
+  await requests[4]!.answer('de')
+  expect([shown(), pages()]).toEqual(['acde', [1, 2, 1, 1, 2]])
+})
+
 test('a background reload does not undo local changes', async () => {
   const { list, requests, shown } = createList()
   await requests[0]!.answer('ab')
