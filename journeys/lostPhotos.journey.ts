@@ -85,3 +85,21 @@ test('a review has its photo and text again, also if the phone has no room to st
   await expect(review.getByTestId('upload').locator('img')).toBeVisible()
   await expect(review.getByRole('textbox').last()).toHaveValue('Very good soup')
 })
+
+test('a photo that has come back stays if the app is closed again before it is prepared', async ({ app, page }) => {
+  await page.addInitScript(() => {
+    // prepares no photo in this time
+    window.Worker = class {
+      postMessage() {}
+      terminate() {}
+    } as unknown as typeof Worker
+  })
+  const address = '/pages/restaurants/comment_add/index?rid=223'
+  const review = await takePhoto(app, address, async screen => {
+    await screen.getByTestId('add-upload').click()
+    await chooseCamera(app)
+  })
+  await expect(review.getByTestId('upload')).toHaveCount(1)
+  await app.open(address)
+  await expect(review.getByTestId('upload')).toHaveCount(1)
+})

@@ -5,6 +5,7 @@ import { openPageUrl, parsePageUrl, reloadTab, toPageUrl } from '@/utils/screen/
 import { userId } from '@/utils/server/session'
 import { storage } from '@/utils/storage/cache'
 import { loadStoredInput, unsentInputs } from './form'
+import { storedForms } from './storedForms'
 import { choosePictures, type KeptPicture } from './uploads'
 
 /**
@@ -45,6 +46,8 @@ export async function restoreLostPhoto() {
   const value: KeptPicture[] = [...pictures, { id: Date.now(), url: '', isSent: false, isRaw: true, file }]
   // in memory, because the phone's storage may be full
   unsentInputs.set(key, { ...(input ?? (await loadStoredInput(user, form))), [field]: value })
+  // the form stores the photo only once it is compressed, and Android may close the app again before
+  if (!input) void storedForms.put([user, form, field], { field, value })
   if (user !== String(userId.value ?? '')) return
   // a tab that is already open receives the photo only when it is created again
   const path = parsePageUrl(address)?.path
