@@ -30,3 +30,18 @@ test.each([
   expect(new Set(list.items.map(list.getKey)).size).toBe(4)
   expect(list.state).toMatchObject({ ended: true, next: 4 })
 })
+
+test('after a reload, the page of the visible rows is loaded again, and no other', async () => {
+  const pages: number[] = []
+  const list = effectScope().run(() =>
+    useRecords<string>(async page => {
+      pages.push(page)
+      return { data: { list: [{ heading: 'May', rows: ['tea', 'rice', `${page}`] }] } }
+    }),
+  )!
+  await settle()
+  for (let page = 2; page < 6; page++) await list.more()
+  await list.refetchInBackground()
+  while (list.refetchStalePage(list.items.slice(-2))) await settle()
+  expect(pages).toEqual([1, 2, 3, 4, 5, 1, 5])
+})

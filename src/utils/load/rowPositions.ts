@@ -90,6 +90,8 @@ export function createRowPositions<T>({ key, limit, isRemovedOnServer = () => fa
 
     /** Returns the list with a page from the server merged into it. */
     mergePage(items: T[], rows: readonly T[], page: number, isLast: boolean) {
+      // some lists limit the groups in a page, not the rows: see `useRecords`
+      limit = Math.max(limit, rows.length)
       const indexByKey = new Map(items.map((row, index) => [key(row), index]))
       /** The current index of each row; -1 for a new one. */
       const indexes = rows.map(row => indexByKey.get(key(row)) ?? -1)
