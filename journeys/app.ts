@@ -123,7 +123,9 @@ export const waitUntilStill = (element: Locator) => element.click({ trial: true 
 
 /** Scrolls until `row` is rendered: a virtual list only renders the `rows` near the viewport. */
 export async function scrollTo(row: Locator, rows: Locator, toEnd = true) {
-  while (!(await row.isVisible())) await (toEnd ? rows.last() : rows.first()).scrollIntoViewIfNeeded()
+  const next = toEnd ? rows.last() : rows.first()
+  // the row may be rendered anew in this moment
+  while (!(await row.isVisible())) await next.scrollIntoViewIfNeeded().catch(() => {})
 }
 
 /**

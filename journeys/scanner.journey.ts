@@ -189,6 +189,21 @@ test('a running scan reloads only the first page of the history, and not right a
   await scrollTo(screen.getByText('No more products'), screen.getByRole('article'))
   const getPages = () => sandbox.asked('v4/product/scan/list').map(({ query }) => query.page)
   await expect.poll(getPages).toEqual(['1', '2', '1', '1'])
+
+  // unless an older scan is still running, for example from another phone
+  sandbox.when('v4/product/scan/list', {
+    change: (data, { query }) =>
+      (data as object[]).map((row, index) => ({
+        ...row,
+        scanDate: Date.now() - (Number(query.page) * 10 + index) * 10_000,
+        status: query.page === '2' && index === 5 ? 'PROCESSING' : 'COMPLETED',
+      })),
+  })
+  await app.page.reload()
+  const end = screen.getByText('No more products')
+  await scrollTo(end, screen.getByRole('article'))
+  await end.scrollIntoViewIfNeeded()
+  await expect.poll(() => getPages().slice(4)).toEqual(['1', '2', '1', '2'])
 })
 
 test('the history is searched, narrowed and cleared, and stays as it was left', async ({ app, page, sandbox }) => {

@@ -16,6 +16,7 @@ import { showLoadingWhile, showModal, showToast } from '@/utils/screen/dialogs'
 import { usePage, useTimers } from '@/utils/screen/page'
 import { getServerTime } from '@/utils/server/clock'
 import { RefusedError } from '@/utils/server/errors'
+import { PAGE_SIZE } from './scanHistory'
 
 /**
  * Milliseconds for which the button "Cancel" ignores taps after it has replaced "Submit": they may be the second tap of
@@ -34,6 +35,7 @@ const MIN_REQUEST_INTERVAL_MS = 3000
 
 /** Whether the result of a scan that was sent at this time may still arrive. */
 const mayStillArrive = (sentTime = 0) => getServerTime() - sentTime < MAX_ANALYSIS_MS
+const isRunning = (scan: ScanRecord) => !hasScanEnded(scan) && mayStillArrive(scan.scannedAt)
 
 /**
  * Returns the scans that are waiting, in progress or have just ended, with functions to submit, cancel, retry and
@@ -70,10 +72,11 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
   let isRefetching = false
   const updateShownState = () => void (isRefetching || Object.assign(shownState, history.state))
   watch(history.state, updateShownState, { flush: 'sync' })
-  async function refetchHistory(refetch = history.refetchFirstPage) {
+  async function refetchHistory() {
     if (history.state.loading) return
     isRefetching = true
-    await refetch()
+    // usually, only the newest scans are still running
+    await (history.items.slice(PAGE_SIZE).some(isRunning) ? history.refetchInBackground() : history.refetchFirstPage())
     isRefetching = false
     updateShownState()
   }
@@ -84,7 +87,7 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
   const isHistoryOutdated = computed(
     () =>
       isVisible.value &&
-      (history.items.some(scan => !hasScanEnded(scan) && mayStillArrive(scan.scannedAt)) ||
+      (history.items.some(isRunning) ||
         processingProducts.value.some(
           product => product.status !== 'UPLOADING' && mayStillArrive(product.sentTime) && !findFinishedScan(product),
         )),
@@ -95,8 +98,8 @@ export function useProcessingProducts(history: PagedList<ScanRecord>, startNewSc
       processingProducts.value.filter(product => hasScanEnded(product) || product.trouble).length,
     (endedCount, previousCount, onCleanup) => {
       if (endedCount === false) return
-      // all visible pages, because the scan that has ended may be on any; not at first, when the history has just loaded
-      if (typeof previousCount === 'number') void refetchHistory(history.refetchInBackground)
+      // not at first, when the history has just loaded
+      if (typeof previousCount === 'number') void refetchHistory()
       let stop = () => {}
       const start = performance.now()
       const refetchLater = () => {

@@ -9,7 +9,7 @@ import { useEvent } from '@/utils/screen/events'
 import { useTimers } from '@/utils/screen/page'
 import { useSubmit } from '@/utils/form/submit'
 
-const PAGE_SIZE = 10
+export const PAGE_SIZE = 10
 /** Milliseconds to wait after the last keystroke before searching. */
 const SEARCH_DELAY_MS = 500
 
