@@ -35,10 +35,13 @@ const applyLike = (current: Likes, isLiked: boolean): Likes => ({
  */
 export function usePost(id: string) {
   const store = useAppStore()
-  const loadedPost = useLoad(async signal => {
-    if (!id) throw new RefusedError(t('postDetail.postNotExists'))
-    return fetchPostDetail(id, signal)
-  })
+  const loadedPost = useLoad(
+    async signal => {
+      if (!id) throw new RefusedError(t('postDetail.postNotExists'))
+      return fetchPostDetail(id, signal)
+    },
+    { refetchWhenStale: true },
+  )
   // reload when the user signs in or out, because `isLiked` depends on the user
   watch(
     () => store.uid,
