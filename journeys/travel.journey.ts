@@ -310,12 +310,18 @@ test('a booking whose answer is lost is looked for before it is sent again', asy
   await expect(app.toast).toContainText('It may have arrived: please check')
 })
 
-test('the checkout of a booking does not open over another page', async ({ app, page, sandbox }) => {
-  const { submit } = await fillIn(app, 5)
+test('the checkout of a booking does not open after the user has closed the form or left', async ({
+  app,
+  page,
+  sandbox,
+}) => {
   sandbox.when(BOOKING, { delay: 1500 })
-  await submit.click()
-  await page.evaluate(address => (location.hash = address), TAB)
-  await expect(app.toast).toHaveText('Not paid yet. Your booking waits in "My Orders".')
+  for (const leave of [() => page.goBack(), () => page.evaluate(address => void (location.hash = address), TAB)]) {
+    const { submit } = await fillIn(app, 5)
+    await submit.click()
+    await leave()
+    await expect(app.toast).toHaveText('Not paid yet. Your booking waits in "My Orders".')
+  }
   await expect(app.screen(TAB)).toBeVisible()
 })
 

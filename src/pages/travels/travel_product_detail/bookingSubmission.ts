@@ -10,8 +10,11 @@ import { getTopPage } from '@/utils/screen/pageStack'
 import { RefusedError } from '@/utils/server/errors'
 import { getInitialValues, removePassportIds, toCheckoutData, toRequest, validateForm } from './bookingForm'
 
-/** The form with which a tour is booked. `book` opens the checkout, and resolves to true if the tour was booked. */
-export function useBooking(getTour: () => TravelProductDetail) {
+/**
+ * The form with which a tour is booked. `book` opens the checkout, unless the user has closed the form or left by then,
+ * and resolves to true if the tour was booked.
+ */
+export function useBooking(getTour: () => TravelProductDetail, isOpen = () => true) {
   const store = useAppStore()
   const { page } = usePage()
   const { form, fillUntouched, busy, submit } = useFormSubmission({
@@ -28,7 +31,7 @@ export function useBooking(getTour: () => TravelProductDetail) {
     const request = toRequest(getTour(), form, userId)
     const { data } = await createTourBooking(request)
     if (!isPageOfCurrentUser(page)) return true
-    if (getTopPage() === page) openBookingCheckout(toCheckoutData(request, data))
+    if (getTopPage() === page && isOpen()) openBookingCheckout(toCheckoutData(request, data))
     else showToast({ text: t('orderConfirm.bookingWaits'), duration: 4000 })
     return true
   }
