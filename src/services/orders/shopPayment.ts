@@ -105,8 +105,10 @@ export async function payShopOrder(
   }
 }
 
-/** Adds money to the user's balance. Returns false if it is not paid yet. Throws an abort error if the user has left. */
+/** Adds money to the user's balance. Returns false if it is not paid yet. Aborts if the user leaves before WeChat opens. */
 export async function recharge(amount: Parameters<typeof createRecharge>[0]) {
   await requirePaymentApp('weixin')
-  return startPayment((await abortIfLeft(createRecharge(amount))).data)
+  const request = createRecharge(amount)
+  // in a browser, WeChat does not open
+  return startPayment((await (isNativeApp ? abortIfLeft(request) : request)).data)
 }
