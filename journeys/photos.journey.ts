@@ -1,7 +1,7 @@
 import { fileURLToPath } from 'node:url'
 import type { Locator, Page } from '@playwright/test'
 import { build, type Rolldown } from 'vite'
-import { expect, test, waitUntilStill } from './app'
+import { expect, leaveAndReturn, test, waitUntilStill } from './app'
 import { simulatePhone } from './phone'
 
 const PLACE = 'https://photos.example'
@@ -115,7 +115,7 @@ test('a film in a text can be played once the network is back', async ({ app, co
   sandbox.when('article/info', {
     change: article => ({
       ...(article as object),
-      content: '<video src="/films/istanbul.webm"></video><video><source src="/films/istanbul.webm"></video>',
+      content: '<video src="/films/istanbul.webm" autoplay></video><video><source src="/films/istanbul.webm"></video>',
     }),
   })
   await page.route('**/films/*', route => route.abort())
@@ -127,9 +127,13 @@ test('a film in a text can be played once the network is back', async ({ app, co
   await page.waitForLoadState('networkidle')
   expect(await countReady()).toBe(0)
   await page.unroute('**/films/*')
-  await context.setOffline(true)
-  await context.setOffline(false)
-  await expect.poll(countReady).toBe(2)
+  // not by itself: the user is elsewhere when the network returns
+  await leaveAndReturn(page, async () => {
+    await context.setOffline(true)
+    await context.setOffline(false)
+    await expect.poll(countReady).toBe(2)
+  })
+  expect(await films.first().evaluate((film: HTMLVideoElement) => film.paused)).toBe(true)
 })
 
 test('phones, which block "http:", load pictures and films in texts by "https:" or from the server', async ({

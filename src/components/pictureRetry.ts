@@ -25,7 +25,11 @@ export function reloadFailedMedia() {
   for (const video of document.querySelectorAll('video')) {
     // a video whose address is in a `<source>` has no error
     if (!video.error && video.networkState !== HTMLMediaElement.NETWORK_NO_SOURCE) continue
+    // it must not begin to play while the user is elsewhere
+    if (document.visibilityState === 'hidden' || !video.clientHeight) video.autoplay = false
+    const { currentTime } = video
     video.load()
+    video.currentTime = currentTime
     video.poster &&= video.poster
   }
 }
