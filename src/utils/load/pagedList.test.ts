@@ -178,21 +178,31 @@ test.each([
   },
 )
 
-test('polling the first page reloads the others only if a row was deleted, so that none is missing', async () => {
-  const { list, requests, pages, shown } = createList()
-  await requests[0]!.answer('bc')
-  void list.more()
-  await requests[1]!.answer('de')
-  void list.refetchFirstPage()
-  await requests[2]!.answer('ab')
-  expect([shown(), list.refetchStalePage(list.items)]).toEqual(['abcde', false])
-  // "b" was deleted on another phone
-  void list.refetchFirstPage()
-  await requests[3]!.answer('ac')
-  expect(list.refetchStalePage(list.items)).toBe(true)
-  await requests[4]!.answer('de')
-  expect([shown(), pages()]).toEqual(['acde', [1, 2, 1, 1, 2]])
-})
+test.each([
+  ['deleted', ['bc'], 'bcdefg'],
+  ['added', ['xa', 'yx'], 'yxabcdefg'],
+])(
+  'polling the first page reloads the others only if rows were %s, so that none is missing',
+  async (_, polls, rows) => {
+    const { list, requests, shown } = createList()
+    await requests[0]!.answer('ab')
+    void list.more()
+    await requests[1]!.answer('cd')
+    void list.refetchFirstPage()
+    await requests[2]!.answer('ab')
+    expect(list.refetchStalePage(list.items)).toBe(false)
+    for (const firstPage of polls) {
+      void list.refetchFirstPage()
+      await requests.at(-1)!.answer(firstPage)
+    }
+    while (list.refetchStalePage(list.items) || !list.state.ended) {
+      void list.more()
+      const { page, answer } = requests.at(-1)!
+      await answer(rows.slice((page - 1) * 2, page * 2))
+    }
+    expect(shown()).toBe(rows)
+  },
+)
 
 test('a background reload does not undo local changes', async () => {
   const { list, requests, shown } = createList()

@@ -73,7 +73,7 @@ export function usePagedList<T>(
   /**
    * Loads the given page, or else the next one. Reloading the first page in the background keeps the rows of the
    * others, and shows an error only if the list is empty. They are reloaded when they become visible; with
-   * `isSinglePage`, only if a row of theirs has moved up to the first page, because one above it was deleted.
+   * `isSinglePage`, only if rows have moved, because others were added or deleted.
    */
   const loadPage = (requestedPage?: number, isBackground = false, isSinglePage = false): Promise<void> =>
     runLatest({
@@ -81,7 +81,7 @@ export function usePagedList<T>(
       isBackground,
       onSuccess({ page, list, receivedCount = list.length, totalPage }) {
         const isReload = requestedPage === 1
-        if (isReload && (!isSinglePage || list.some(row => indexOf(row) >= limit))) positions.reset()
+        if (isReload && (!isSinglePage || list.some((row, index) => indexOf(row) !== index))) positions.reset()
         const isLast = !receivedCount || (totalPage === undefined ? receivedCount < limit : page >= totalPage)
         items.value = positions.mergePage(
           isReload && !isBackground ? [] : items.value,
