@@ -1,4 +1,5 @@
 import { t } from '@/locale/translator'
+import { hasTooManyDigits } from '@/utils/form/authIdentifier'
 
 /**
  * Returns an error message if the value of a `PhoneField` has no calling code, because the countries could not be
@@ -7,7 +8,7 @@ import { t } from '@/locale/translator'
 export const validatePhoneFormat = (phone: string) =>
   phone.startsWith(',')
     ? t('commons.chooseCallingCode')
-    : /[^\d\s,-]|(\d\D*){17}/.test(phone) && t('supplier.contactPhoneInvalid')
+    : (/[^\d\s,-]/.test(phone) || hasTooManyDigits(phone)) && t('supplier.contactPhoneInvalid')
 
 /** Like `validatePhoneFormat`, but also returns an error message if the number has too few digits. */
 export function validatePhone(phone: string) {

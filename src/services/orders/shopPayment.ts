@@ -109,6 +109,7 @@ export async function payShopOrder(
 export async function recharge(amount: Parameters<typeof createRecharge>[0]) {
   await requirePaymentApp('weixin')
   const request = createRecharge(amount)
-  // in a browser, WeChat does not open
-  return startPayment((await (isNativeApp ? abortIfLeft(request) : request)).data)
+  // in a browser, WeChat does not open, so nothing can cover another page
+  const { data } = await (isNativeApp ? abortIfLeft(request) : request)
+  return startPayment(data)
 }

@@ -24,6 +24,12 @@ export function isValidAuthIdentifier(text: string) {
   return /^\d{4,15}$/.test(normalized) || isEmail(normalized)
 }
 
+/**
+ * Whether the text has more digits than any phone number: 15 with the calling code, and a leading 0. Then it contains
+ * two numbers, even if only a blank or dash separates them.
+ */
+export const hasTooManyDigits = (text: string) => /(\d\D*){17}/.test(text)
+
 const DIGITS_BY_SCRIPT = ['٠١٢٣٤٥٦٧٨٩', '۰۱۲۳۴۵۶۷۸۹', '०१२३४५६७८९', '০১২৩৪৫৬৭৮৯', '０１２３４５６７８９']
 
 /** Converts digits of other scripts, which some keyboards enter, to 0–9. */

@@ -1,5 +1,5 @@
 import parse from 'libphonenumber-js/mobile'
-import { detectAuthType } from './authIdentifier'
+import { detectAuthType, hasTooManyDigits } from './authIdentifier'
 
 export interface PhoneNumber {
   /** Digits of the calling code; empty if unknown. */
@@ -18,11 +18,10 @@ function tryParse(text: string, code: string) {
 
 /**
  * Whether a whole phone number is followed by a second one or an extension, as in "2161 8888 / 8889" or "2161 8888 ext.
- * 12". After an area code, a "/" is only a separator: "030 / 123 45 67". Blanks and dashes are separators everywhere, but
- * no number has more than 15 digits, plus a leading 0.
+ * 12". After an area code, a "/" is only a separator: "030 / 123 45 67".
  */
 const hasSecondNumber = (typed: string) =>
-  /(\d\D*){17}/.test(typed) ||
+  hasTooManyDigits(typed) ||
   /\d{7}\D+\d/.test(typed.replace(/[^\p{L}\d+/&#,;،؛，；、]/gu, '').replace(/^((\+|00)\d{3}|0)/, ''))
 
 export interface ParsedPhone extends PhoneNumber {
